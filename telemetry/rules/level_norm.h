@@ -13,6 +13,13 @@ struct LevelNorm {
     bool IsMeasured() const { return HasData && !IsFallback; }
     bool operator==(const Norm&) const = default;
   };
+
+  // No level has been measured yet: every answer is the empty norm, and readers ask HasData first.
+  static Norm For(int /*level*/, bool /*is_android*/) { return {}; }
+  static int SecsPerAttemptDeci(int level, bool is_android) {
+    const Norm norm = For(level, is_android);
+    return norm.HasData ? norm.SecsPerAttemptDeci : 0;
+  }
 };
 
 }  // namespace QV::Policy
