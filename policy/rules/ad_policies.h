@@ -35,7 +35,11 @@ struct InterstitialPolicy : PolicyBase {
   int journey_interval_offset = 1;
   int journey_min_interval = 3;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
+
+ protected:
+  void Repair(PolicyValidation& validation) override;
 };
 
 struct BannerPolicy : PolicyBase {
@@ -57,7 +61,11 @@ struct BannerPolicy : PolicyBase {
   std::string collapsible_scenes = "menu";
   bool collapsible_replace_in_game = true;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
+
+ protected:
+  void Repair(PolicyValidation& validation) override;
 };
 
 struct AppOpenPolicy : PolicyBase {
@@ -89,7 +97,8 @@ struct AppOpenPolicy : PolicyBase {
   bool load_on_background = true;
   bool load_on_menu = true;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
 };
 
 struct RewardedPolicy : PolicyBase {
@@ -100,7 +109,8 @@ struct RewardedPolicy : PolicyBase {
   int session_cap = 10;
   bool preload = true;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
 };
 
 struct ConsentPolicy : PolicyBase {
@@ -109,7 +119,8 @@ struct ConsentPolicy : PolicyBase {
   bool gather_consent_without_att = true;
   bool att_priming_enabled = false;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
 };
 
 }  // namespace QV::Policy

@@ -297,10 +297,13 @@ struct CorePolicy : PolicyBase {
   float fail_spin_elevation_degrees = 50;
   float fail_spin_frame_share = 0.6f;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
+
+ protected:
+  void Repair(PolicyValidation& validation) override;
 };
 
-// The record, or the one static shipped record when there is none.
-const CorePolicy& CoreOrDefault(const CorePolicy* core);
+inline const CorePolicy& CoreOrDefault(const CorePolicy* core) { return OrDefault(core); }
 
 }  // namespace QV::Policy

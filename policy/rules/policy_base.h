@@ -1,4 +1,5 @@
 #pragma once
+#include <climits>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -38,25 +39,55 @@ struct ApplyResult {
   bool Committed() const { return Outcome == ApplyOutcome::Committed; }
 };
 
-struct PolicyTable;
+struct JsonRecord;
+struct PromoEntry;
 
-// One record of remote configuration: its public fields are the keys of one JSON object. As built it holds the
-// shipped defaults, so the game runs without any remote configuration.
-struct PolicyBase {
+// Walks the fields of a record in declared order. One walk reads them, one writes them, one clamps them; a bound may
+// be a field walked before, which then is clamped already.
+class FieldVisitor {
+ public:
+  virtual ~FieldVisitor() = default;
+  virtual void Field(std::string_view key, bool& value) = 0;
+  virtual void Field(std::string_view key, int& value, int min = INT_MIN, int max = INT_MAX) = 0;
+  virtual void Field(std::string_view key, float& value, float min, float max) = 0;
+  virtual void Field(std::string_view key, std::string& value) = 0;
+  virtual void Field(std::string_view key, std::vector<int>& value) = 0;
+  virtual void Field(std::string_view key, std::vector<PromoEntry>& value) = 0;
+  virtual void Field(std::string_view key, JsonRecord& value) = 0;
+};
+
+// A JSON object of remote configuration: its public fields are the keys.
+struct JsonRecord {
+  virtual ~JsonRecord() = default;
+
+  // Keys that are present overwrite their fields. Answers the kind of error when the text is no such object; the
+  // record is half read then and to be dropped.
+  std::optional<std::string> Read(std::string_view json);
+  std::string Json() const;  // every field
+
+  virtual void Fields(FieldVisitor& visitor) = 0;  // the one list of fields and bounds
+};
+
+// As built a policy record holds the shipped defaults, so the game runs without any remote configuration.
+struct PolicyBase : JsonRecord {
   int schema_version = 1;
   std::string policy_id = "local-default";
   bool enabled = true;
 
-  virtual ~PolicyBase() = default;
-
-  std::string_view Key() const;
-  // Keys that are present overwrite their fields. Answers what kind of error the text has, or nothing; after an error
-  // the record is half read and to be dropped.
-  std::optional<std::string> Read(std::string_view json);
-  std::string Json() const;  // every field, in declared order
+  virtual std::string_view Key() const = 0;
   void Validate(PolicyValidation& validation);
 
-  virtual const PolicyTable& Table() const = 0;  // the record's fields with their bounds
+  void Fields(FieldVisitor& visitor) override;
+
+ protected:
+  virtual void Repair(PolicyValidation&) {}  // what bounds alone can't say, after the clamps
 };
+
+// The record, or the one static shipped record when there is none.
+template <class Policy>
+const Policy& OrDefault(const Policy* policy) {
+  static const Policy shipped;
+  return policy ? *policy : shipped;
+}
 
 }  // namespace QV::Policy

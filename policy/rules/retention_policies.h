@@ -34,7 +34,11 @@ struct StreakPolicy : PolicyBase {
   bool stuck_level_enabled = true;
   int stuck_level_after_days = 3;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
+
+ protected:
+  void Repair(PolicyValidation& validation) override;
 };
 
 struct NotifPolicy : PolicyBase {
@@ -50,7 +54,8 @@ struct NotifPolicy : PolicyBase {
   int ios_push_ask_level_gap = 25;
   bool android_token_fetch_enabled = false;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
 };
 
 struct XpPolicy : PolicyBase {
@@ -73,7 +78,8 @@ struct XpPolicy : PolicyBase {
   int reveal_after_level = 31;
   int reveal_after_days_played = 3;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
 };
 
 struct SharePolicy : PolicyBase {
@@ -104,7 +110,8 @@ struct SharePolicy : PolicyBase {
   bool share_strip_enabled = false;
   bool face_mode_enabled = false;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
 };
 
 // One promotion card of the menu.
@@ -119,6 +126,7 @@ struct PromoEntry {
   int max_level = 0;           // 0: none
   int max_shows_lifetime = 0;  // 0: none
 
+  void Fields(FieldVisitor& visitor);
   bool operator==(const PromoEntry&) const = default;
 };
 
@@ -133,7 +141,17 @@ struct PromoPolicy : PolicyBase {
 
   static std::vector<PromoEntry> DefaultPromos();
   const PromoEntry* Find(std::string_view name) const;
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
+
+ protected:
+  void Repair(PolicyValidation& validation) override;
+};
+
+// The archive of past daily challenges. Nothing switches it on remotely.
+struct LegendPolicy {
+  bool enabled = false;
+  bool legend_archive_enabled = false;
 };
 
 }  // namespace QV::Policy

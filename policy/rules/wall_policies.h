@@ -42,7 +42,11 @@ struct WallPolicy : PolicyBase {
   int forgiveness_max_per_session = 4;
   float forgiveness_min_overlap = 0.185f;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
+
+ protected:
+  void Repair(PolicyValidation& validation) override;
 };
 
 // A level skipped in exchange for rewarded ads.
@@ -60,7 +64,8 @@ struct SkipPolicy : PolicyBase {
   bool allow_day0_offers = false;
   int day0_min_level = 31;
 
-  const PolicyTable& Table() const override;
+  std::string_view Key() const override { return PolicyKey; }
+  void Fields(FieldVisitor& visitor) override;
 };
 
 }  // namespace QV::Policy
