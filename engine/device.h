@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+namespace engine {
+
+// What the game asks of the machine it runs on. Tests may set every answer.
+struct Device {
+  enum class System { Android, Ios };
+  System system = System::Android;
+  bool development_build = false;
+  bool tester_build = false;
+  std::string language = "en";
+  std::string region = "US";
+  std::string model = "phone";
+  std::string app_version = "2.0.0";
+  int refresh_rate = 60;
+  int memory_mb = 4096;
+  bool network = true;
+
+  bool android() const { return system == System::Android; }
+  bool ios() const { return system == System::Ios; }
+  static Device& Get();
+};
+
+// Opens http, https, mailto and sms links, without a shell; anything else is refused. Tests read them back instead.
+bool OpenLink(const std::string& url);
+std::string TakeOpenedLink();  // the last one, "" when none; for tests
+void SetClipboard(const std::string& text);
+std::string Clipboard();
+
+}  // namespace engine

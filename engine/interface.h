@@ -1,0 +1,147 @@
+#pragma once
+#include <functional>
+
+#include "engine/input.h"
+#include "engine/text.h"
+
+namespace engine {
+
+// The phone's screen in pixels: 1284 × 2778 unless a test sets another. One canvas unit is 1/1284 of its width.
+struct Screen {
+  static int width();
+  static int height();
+  static void Set(int width, int height);
+  static Box2 safe_area();                 // pixels, from the bottom left
+  static void set_safe_area(Box2 area);
+  static Vec2 canvas();                    // width and height in canvas units
+  static float pixels_per_unit();
+};
+
+// Where a canvas stands, from back to front.
+enum class Stack { Scene, Views, AlertCard, Toast, Overlay, LaunchLogo, Ads, Tester };
+
+// The root of interface objects. Its origin is the middle of the screen, y up.
+class Canvas final : public Component {
+ public:
+  explicit Canvas(Stack stack = Stack::Scene, int order = 0) : stack(stack), order(order) {}
+  Stack stack;
+  int order;             // among canvases of the same place
+  Ref<Camera> camera;    // set: lies in that camera's picture, under canvases without one
+};
+
+// A rectangle in its parent's rectangle. Anchors 0…1 from the parent's lower left; where they differ the side stretches
+// and `size` is added to it. The object's origin is the pivot.
+class Rect final : public Component {
+ public:
+  Rect() = default;
+  Rect(Vec2 position, Vec2 size) : position_(position), size_(size) {}  // centred anchors and pivot
+  Vec2 anchor_min() const { return anchor_min_; }
+  Vec2 anchor_max() const { return anchor_max_; }
+  Vec2 pivot() const { return pivot_; }
+  Vec2 position() const { return position_; }  // of the pivot, from the anchor
+  Vec2 size_delta() const { return size_; }
+  Vec2 size() const;                           // as it comes out, in canvas units
+  void set_anchors(Vec2 min, Vec2 max);
+  void set_pivot(Vec2 pivot);
+  void set_position(Vec2 position);
+  void set_size(Vec2 size);
+  void Fill();                                 // the whole parent
+  Box2 local() const;                          // around the object's origin
+  Box2 on_screen() const;                      // pixels, from the bottom left
+  bool ignores_layout = false;                 // lists leave it where it is
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  friend class Object;
+  friend struct WorldParts;
+  void Apply();                                 // the object's local position from the above
+  Vec2 anchor_min_{0.5f, 0.5f}, anchor_max_{0.5f, 0.5f}, pivot_{0.5f, 0.5f}, position_, size_;
+};
+
+// Alpha and touch blocking for everything below.
+class Group final : public Component {
+ public:
+  float alpha = 1;
+  bool interactable = true;     // buttons below answer
+  bool blocks_touches = true;   // what is below catches touches
+};
+
+// A filled shape of the interface.
+class Image final : public Renderer {
+ public:
+  PicturePtr picture;            // none: a plain shape
+  Colour colour;
+  float corner = 0;              // radius; large values give round ends
+  float outline = 0;             // width; 0 fills the shape
+  float shadow_blur = 0;         // soft shadow behind it
+  Vec2 shadow_offset;
+  Colour shadow_colour{0, 0, 0, 0.22f};
+  enum class Fill { Whole, FromLeft, FromRight, FromBottom, Clockwise } fill = Fill::Whole;  // clockwise from the top
+  float amount = 1;              // of the fill
+  bool keeps_shape = true;       // the picture's proportions
+  bool ball = false;             // shaded like the board's balls; the ground colour is the camera's background
+  bool catches_touches = true;
+  MaterialPtr material;
+};
+
+struct PointerEvent {
+  int id = 0;
+  Vec2 position, start;          // pixels
+  Ref<Object> object;            // the object that was pressed
+};
+
+// Gets the pointer callbacks of its object and of what lies below it without one of its own.
+class Touchable : public Component {
+ public:
+  virtual void OnPointerDown(const PointerEvent&) {}
+  virtual void OnPointerUp(const PointerEvent&) {}     // also when released elsewhere; comes before the click
+  virtual void OnPointerClick(const PointerEvent&) {}  // released on the same object
+  virtual void OnPointerExit(const PointerEvent&) {}
+  virtual void OnDrag(const PointerEvent&, Vec2 /*delta*/) {}
+};
+
+class Button final : public Touchable {
+ public:
+  bool interactable = true;
+  Ref<Renderer> target;          // tinted when set
+  Colour normal, pressed, disabled{1, 1, 1, 0.5f};
+  float fade_seconds = 0.1f;
+  std::function<void()> on_click;
+  bool usable() const;           // interactable, and no group above forbids it
+  void OnPointerClick(const PointerEvent&) override;
+};
+
+// Shows a part of a taller content and lets it be dragged up and down; a drag takes the click away from what it began on.
+class ScrollView final : public Touchable {
+ public:
+  SceneRef<Object> content{this, "content"};  // pivot at its top
+  float fade = 0;                             // units at the lower edge that fade out
+  float place() const;                        // 0 at the top … 1 at the bottom
+  void set_place(float place);
+  void OnDrag(const PointerEvent&, Vec2 delta) override;
+  void OnPointerUp(const PointerEvent&) override;
+  void OnFrame() override;
+
+ private:
+  float speed_ = 0;
+  bool held_ = false;
+};
+
+// Puts its active children one under another (or side by side) and grows with them.
+class List final : public Component {
+ public:
+  float gap = 0, top = 0, bottom = 0;
+  bool horizontal = false;
+  bool grows = true;
+  void OnLateFrame() override;
+  void Arrange();
+};
+
+void ForceLayout(Object& root);  // now, instead of at the end of the frame
+
+// The frontmost object that would catch a touch at this pixel.
+Ref<Object> TouchedAt(Vec2 pixel);
+
+}  // namespace engine
