@@ -1,0 +1,126 @@
+#include "game/mechanics/kk/rules/kk_queues.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace QV::Policy {
+namespace {
+
+constexpr float kSlotPitch = 0.45f;
+constexpr float kMinGap = 0.475f;
+constexpr float kGapMargin = 0.08f;
+constexpr double kDotRadius = 1.495;  // at scale 1
+constexpr float kPulseSwell = 1.4f;
+constexpr float kHalfSlot = 0.225f;
+constexpr float kFitMargin = 0.06f;
+constexpr float kTopShare = 0.74f, kBottomShare = 0.8f;  // of the camera's half height that the board may fill
+constexpr double kAreaTolerance = 1e-9;
+
+int FiredOf(std::span<const int> fired, int side) { return side < int(fired.size()) ? fired[side] : 0; }
+
+}  // namespace
+
+double KKQueues::EntryDegrees(int side) { return side == 0 ? 270 : side == 1 ? 180 : side == 2 ? 90 : 0; }
+int KKQueues::DirX(int side) { return side == 1 ? -1 : side == 3 ? 1 : 0; }
+int KKQueues::DirY(int side) { return side == 0 ? -1 : side == 2 ? 1 : 0; }
+float KKQueues::Offset(float gap, int slot) { return gap + kSlotPitch * slot; }
+
+float KKQueues::GapFor(const KKLadder::Level& l) {
+  const double clear = KKDifficulty::LargestRingRadius(l) + KKDifficulty::LargestQueuedRadius(l) + kGapMargin;
+  return std::max(kMinGap, float(clear));
+}
+
+int KKQueues::Area(double x, double y, double hubX, double hubY, double width, double height) {
+  if (width <= 0 || height <= 0) return 0;
+  const double hx = std::clamp(hubX, 0.0, width), hy = std::clamp(hubY, 0.0, height);
+  const double dx = x - hx, dy = y - hy;
+  const bool on_x = std::abs(dx) < kAreaTolerance, on_y = std::abs(dy) < kAreaTolerance;
+  if (on_x && on_y) return 0;
+  const int vertical = dy >= 0 ? 2 : 0, horizontal = dx >= 0 ? 3 : 1;
+  if (on_x) return vertical;
+  if (on_y) return horizontal;
+  const double a = (dx < 0 ? hx : width - hx) * std::abs(dy);
+  const double b = (dy < 0 ? hy : height - hy) * std::abs(dx);
+  if (std::abs(a - b) <= std::max(1.0, a + b) * kAreaTolerance) return std::min(vertical, horizontal);
+  return a < b ? horizontal : vertical;
+}
+
+int KKQueues::Pick(int area, std::span<const bool> nonEmpty) {
+  return area >= 0 && area <= 3 && area < int(nonEmpty.size()) && nonEmpty[area] ? area : -1;
+}
+
+int KKQueues::NextColumn(const KKLadder::Level& l, std::span<const int> fired) {
+  int column = -1;
+  for (int side = 0; side < 4; ++side) {
+    const int next = FiredOf(fired, side);
+    if (next >= l.QueueCount(side)) continue;
+    const int slot = l.SlotOf(side, next);
+    if (column < 0 || slot < column) column = slot;
+  }
+  return column;
+}
+
+std::vector<int> KKQueues::NextVolley(const KKLadder::Level& l, std::span<const int> fired) {
+  std::vector<int> sides;
+  const int column = NextColumn(l, fired);
+  for (int side = 0; side < 4; ++side) {
+    const int next = FiredOf(fired, side);
+    if (next < l.QueueCount(side) && l.SlotOf(side, next) == column) sides.push_back(side);
+  }
+  return sides;
+}
+
+int KKQueues::SlotsBack(const KKLadder::Level& l, int side, int dot, std::span<const int> fired) {
+  if (l.Choose) return std::max(0, dot - FiredOf(fired, side));
+  return std::max(0, l.SlotOf(side, dot) - std::max(0, NextColumn(l, fired)));
+}
+
+float KKQueues::FitSize(float baseSize, float aspect, float hubDx, float hubDy, float radius, float gap,
+                        float dotRadius, bool sides, bool top, bool bottom) {
+  if (aspect <= 0 || radius <= 0) return baseSize;
+  const float edge = dotRadius + kFitMargin;
+  const float queue = gap + kHalfSlot + edge;
+  const float across = (std::abs(hubDx) + radius + (sides ? queue : edge)) / aspect;
+  const float above = (hubDy + radius + (top ? queue : edge)) / kTopShare;
+  const float below = (radius - hubDy + (bottom ? gap : 0) + edge) / kBottomShare;
+  return std::max({baseSize, across, above, below});
+}
+
+double KKQueues::Wrap(double degrees) { return std::fmod(std::fmod(degrees, 360) + 540, 360) - 180; }
+
+double KKDifficulty::BaseScale(const KKLadder::Level& l) { return l.Size > 0 ? l.Size * 0.1f : 0.1f; }
+
+double KKDifficulty::QueuedSize(const KKLadder::Level& l, int side, int dot) {
+  if (side < 0 || side > 3 || dot < 0 || dot >= int(l.QueueSizes[side].size())) return 1;
+  const float size = l.QueueSizes[side][dot];
+  return size > 0 ? size : 1;
+}
+
+double KKDifficulty::BlankSize(const KKLadder::Level& l, int blank) {
+  if (blank < 0 || blank >= int(l.BlankSizes.size())) return 1;
+  return l.BlankSizes[blank] > 0 ? l.BlankSizes[blank] : 1;
+}
+
+double KKDifficulty::RadiusOf(const KKLadder::Level& l, double sizeFactor) {
+  return BaseScale(l) * kDotRadius * sizeFactor;
+}
+
+double KKDifficulty::BlankRadiusMax(const KKLadder::Level& l, int blank) {
+  return RadiusOf(l, BlankSize(l, blank)) * (l.PulseEvery > 0 ? kPulseSwell : 1);
+}
+
+double KKDifficulty::LargestQueuedRadius(const KKLadder::Level& l) {
+  double largest = 0;
+  for (int side = 0; side < 4; ++side)
+    for (int dot = 0; dot < l.QueueCount(side); ++dot)
+      largest = std::max(largest, RadiusOf(l, QueuedSize(l, side, dot)));
+  return largest > 0 ? largest : RadiusOf(l, 1);
+}
+
+double KKDifficulty::LargestRingRadius(const KKLadder::Level& l) {
+  double largest = LargestQueuedRadius(l);
+  for (int i = 0; i < int(l.BlankAngles.size()); ++i) largest = std::max(largest, BlankRadiusMax(l, i));
+  return largest;
+}
+
+}  // namespace QV::Policy

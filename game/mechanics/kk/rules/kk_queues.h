@@ -1,0 +1,47 @@
+#pragma once
+#include <array>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "game/mechanics/kk/rules/kk_ladder.h"
+
+namespace QV::Policy {
+
+// The sides of a ring board and where their dots wait and land. 0 bottom, 1 left, 2 top, 3 right.
+struct KKQueues {
+  static constexpr std::array<std::string_view, 4> names = {"bottom", "left", "top", "right"};
+
+  static double EntryDegrees(int side);  // where a dot of that side meets the ring
+  static int DirX(int side);
+  static int DirY(int side);
+  static float Offset(float gap, int slot);  // from the ring's circle
+  static float GapFor(const KKLadder::Level& level);
+
+  // The side that a touch means: the screen is cut in four by the lines from the hub to its corners.
+  static int Area(double x, double y, double hubX, double hubY, double width, double height);
+  // That side when it has a dot, else -1.
+  static int Pick(int area, std::span<const bool> nonEmpty);
+
+  // fired: how many dots have left each side.
+  static int NextColumn(const KKLadder::Level& level, std::span<const int> fired);
+  static std::vector<int> NextVolley(const KKLadder::Level& level, std::span<const int> fired);
+  static int SlotsBack(const KKLadder::Level& level, int side, int dot, std::span<const int> fired);
+
+  // Half the height a camera must show; sides, top and bottom tell where dots wait.
+  static float FitSize(float baseSize, float aspect, float hubDx, float hubDy, float radius, float gap, float dotRadius,
+                       bool sides, bool top, bool bottom);
+  static double Wrap(double degrees);  // to [-180, 180)
+};
+
+struct KKDifficulty {
+  static double BaseScale(const KKLadder::Level& level);
+  static double QueuedSize(const KKLadder::Level& level, int side, int dot);
+  static double BlankSize(const KKLadder::Level& level, int blank);
+  static double RadiusOf(const KKLadder::Level& level, double sizeFactor);
+  static double BlankRadiusMax(const KKLadder::Level& level, int blank);  // swollen, when the blanks pulse
+  static double LargestQueuedRadius(const KKLadder::Level& level);
+  static double LargestRingRadius(const KKLadder::Level& level);
+};
+
+}  // namespace QV::Policy

@@ -1,0 +1,41 @@
+#include "game/rules/classic_level.h"
+
+#include <type_traits>
+
+namespace QV::Policy {
+namespace {
+
+struct Keep {};
+constexpr Keep KEEP;
+
+template <class T, class R>
+void ResetField(T& field, R reset) {
+  if constexpr (!std::is_same_v<R, Keep>) field = static_cast<T>(reset);
+}
+
+template <class T>
+void Write(T& field, const std::optional<T>& value) {
+  if (value) field = *value;
+}
+
+}  // namespace
+
+void ClassicLevel::Reset() {
+#define FIELD(type, name, start, reset) ResetField(name, reset);
+#include "game/rules/classic_fields.inc"
+#undef FIELD
+}
+
+void ClassicPatch::ApplyTo(ClassicLevel& level) const {
+#define FIELD(type, name, start, reset) Write(level.name, name);
+#include "game/rules/classic_fields.inc"
+#undef FIELD
+  if (fresh_out_arrays) {
+    level.dot_position_array = {10, 30, 50, 70, 90, 110};
+    level.dot_size_array = {1.1f, 1, 1.1f, 1, 1.1f, 1};
+  }
+  Write(level.dot_size_array, dot_size_array);
+  Write(level.dot_position_array, dot_position_array);
+}
+
+}  // namespace QV::Policy

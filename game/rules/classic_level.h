@@ -1,0 +1,46 @@
+#pragma once
+#include <optional>
+#include <string_view>
+#include <vector>
+
+namespace QV::Policy {
+
+// The values a classic level is built from and played with. The other mechanics write them too.
+struct ClassicLevel {
+#define FIELD(type, name, start, reset) type name = start;
+#include "game/rules/classic_fields.inc"
+#undef FIELD
+  std::vector<float> dot_size_array{1};        // size factors from the queue's head
+  std::vector<float> dot_position_array{360};  // angles of the blanks
+
+  void Reset();  // before each preparation: the modifiers off, the rest as the last level left it
+};
+
+// What a row or a remote entry writes; a field without a value is left as it is.
+struct ClassicPatch {
+#define FIELD(type, name, start, reset) std::optional<type> name{};
+#include "game/rules/classic_fields.inc"
+#undef FIELD
+  std::optional<std::vector<float>> dot_size_array{};
+  std::optional<std::vector<float>> dot_position_array{};
+
+  bool fresh_out_arrays = false;  // loads the out mode's own six sizes and positions
+
+  void ApplyTo(ClassicLevel& level) const;
+};
+
+struct LevelCard {
+  std::string_view text{};
+  float remove_after = 0;  // seconds; 0: stays until replaced
+  bool once_per_level = false;
+};
+
+struct ClassicTable {
+  static constexpr int kLevels = 1452;
+
+  // Null for a level that the table does not have: nothing is written then.
+  static const ClassicPatch* RowOf(int level);
+  static const LevelCard* CardOf(int level);  // null: the row posts no card
+};
+
+}  // namespace QV::Policy

@@ -1,0 +1,52 @@
+#include <algorithm>
+#include <iterator>
+
+#include "game/rules/classic_level.h"
+
+namespace QV::Policy {
+namespace {
+
+struct Row {
+  int level;
+  ClassicPatch patch;
+};
+
+constinit const Row kRows[] = {
+#include "game/rules/classic_table.inc"
+};
+
+constexpr LevelCard Instruction(std::string_view text) { return {text, 0, false}; }
+constexpr LevelCard QuickInstruction(std::string_view text) { return {text, 1, false}; }
+constexpr LevelCard EarlyMilestone(std::string_view text) { return {text, 4, true}; }
+constexpr LevelCard MiddleMilestone(std::string_view text) { return {text, 2, true}; }
+constexpr LevelCard LateMilestone(std::string_view text) { return {text, 0, true}; }
+
+struct Card {
+  int level;
+  LevelCard card;
+};
+
+constexpr Card kCards[] = {
+#include "game/rules/classic_cards.inc"
+};
+
+// Both tables stand in level order.
+template <class Entry, std::size_t N>
+const Entry* Find(const Entry (&entries)[N], int level) {
+  const auto found = std::ranges::lower_bound(entries, level, {}, &Entry::level);
+  return found != std::end(entries) && found->level == level ? found : nullptr;
+}
+
+}  // namespace
+
+const ClassicPatch* ClassicTable::RowOf(int level) {
+  const Row* row = Find(kRows, level);
+  return row ? &row->patch : nullptr;
+}
+
+const LevelCard* ClassicTable::CardOf(int level) {
+  const Card* card = Find(kCards, level);
+  return card ? &card->card : nullptr;
+}
+
+}  // namespace QV::Policy
