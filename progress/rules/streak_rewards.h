@@ -1,0 +1,38 @@
+#pragma once
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace QV::Policy {
+
+struct StreakPolicy;
+
+// What a play streak earns on its milestone days.
+struct StreakReward {
+  static constexpr int Days[] = {3, 7, 14, 21, 30, 50, 70, 90, 120, 150};
+  static constexpr int Mults[] = {1, 3, 8, 12, 20, 40, 60, 80, 100, 120};
+  static constexpr int SkipDays[] = {3, 7, 14, 30, 50, 70, 90, 120, 150};
+
+  static int XpMultiplierForDay(int streak_day);  // 0 on a day without a reward
+  static bool IsSkipDay(int streak_day);
+  static std::string_view KindForDay(int streak_day, bool zoom_already_held);  // "cosmetic", "skip" or "xp_only"
+};
+
+// What the streak is heading for.
+struct StreakTarget {
+  // "zoom", "milestone" or "none"
+  static std::string_view TargetFor(const StreakPolicy* streak, int streak_days, bool zoom_already_held);
+  static int DaysRemaining(const StreakPolicy* streak, int streak_days, bool zoom_already_held);
+  static std::string NavLabelFor(const StreakPolicy* streak, int streak_days, bool zoom_already_held);
+};
+
+// The zoom is unlocked once, by the first streak of seven days.
+struct StreakUnlock {
+  static constexpr int ZoomDay = 7;
+
+  static bool AwardsZoom(int streak_days, bool already_unlocked);
+  static int DaysUntilZoom(int streak_days, bool already_unlocked);
+  static bool PoolIsCorrectlyShaped(std::span<const std::string> promo_names_in_pool);
+};
+
+}  // namespace QV::Policy
