@@ -2,6 +2,7 @@
 
 namespace QV::Policy {
 
+// How hard a level is for players in general.
 struct LevelNorm {
   // Fails before a pass at three percentiles of all players. Without data every field is 0.
   struct Norm {
@@ -14,12 +15,12 @@ struct LevelNorm {
     bool operator==(const Norm&) const = default;
   };
 
-  // No level has been measured yet: every answer is the empty norm, and readers ask HasData first.
-  static Norm For(int /*level*/, bool /*is_android*/) { return {}; }
-  static int SecsPerAttemptDeci(int level, bool is_android) {
-    const Norm norm = For(level, is_android);
-    return norm.HasData ? norm.SecsPerAttemptDeci : 0;
-  }
+  // Off in this game: every level answers the empty norm.
+  static inline bool UseJjTableForTests = false;
+
+  static Norm For(int level, bool is_android) { return UseJjTableForTests ? ForJj(level, is_android) : Norm{}; }
+  static Norm ForJj(int level, bool is_android);
+  static int SecsPerAttemptDeci(int level, bool is_android) { return For(level, is_android).SecsPerAttemptDeci; }
 };
 
 }  // namespace QV::Policy
