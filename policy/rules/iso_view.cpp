@@ -1,0 +1,84 @@
+#include "policy/rules/iso_view.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "policy/rules/core_policy.h"
+
+namespace QV::Policy {
+namespace {
+
+constexpr int kGear = 7, kThread = 8, kRotorMaze = 9;
+constexpr double kCos30 = 0.8660254037844387;
+constexpr double kNearest = 1e-6;
+
+double Radians(double degrees) { return degrees * (std::numbers::pi / 180); }
+
+}  // namespace
+
+bool IsoView::On(bool chosen, const CorePolicy* policy) { return chosen && CoreOrDefault(policy).view_3d_enabled; }
+std::string_view IsoView::LabelFor(bool on) { return on ? "2D Mode" : "3D Mode"; }
+double IsoView::YawFor(int mechanic) { return mechanic == kGear ? 0 : 10; }
+double IsoView::FitFor(int mechanic) { return mechanic == kThread ? 1.1 : mechanic == kRotorMaze ? 1.15 : 1; }
+
+bool IsoView::CentresOnHubs(int mechanic) { return mechanic != kGear && mechanic != kThread && mechanic != kRotorMaze; }
+
+double IsoView::CameraDistance(double half_height) { return half_height / 0.3152987888789835; }
+
+IsoView::Axis IsoView::Axes(double yaw, double elevation) {
+  const double c = std::cos(Radians(yaw)), s = std::sin(Radians(yaw));
+  const double ce = std::cos(Radians(elevation)), se = std::sin(Radians(elevation));
+  return {c, -s, s * se, c * se, s * ce, c * ce};
+}
+
+IsoView::Point IsoView::Project(double dx, double dy, double yaw, double half_height, double elevation) {
+  const Axis a = Axes(yaw, elevation);
+  const double distance = CameraDistance(half_height);
+  const double scale = distance / std::max(kNearest, distance + a.fx * dx + a.fy * dy);
+  return {scale * (a.rx * dx + a.ry * dy), scale * (a.ux * dx + a.uy * dy)};
+}
+
+IsoView::Point IsoView::Unproject(double sx, double sy, double yaw, double half_height) {
+  const Axis a = Axes(yaw);
+  const double distance = CameraDistance(half_height);
+  const double height = distance * Squash;
+  const double scale = height / std::max(kNearest, height - kCos30 * sy);
+  return {scale * (a.rx * sx + a.ux * sy + distance * a.fx) - distance * a.fx,
+          scale * (a.ry * sx + a.uy * sy + distance * a.fy) - distance * a.fy};
+}
+
+IsoView::Point IsoView::ToScreen(double dx, double dy, double yaw) {
+  const double c = std::cos(Radians(yaw)), s = std::sin(Radians(yaw));
+  return {c * dx - s * dy, (s * dx + c * dy) * Squash};
+}
+
+IsoView::Point IsoView::ToBoard(double sx, double sy, double yaw) {
+  const double c = std::cos(Radians(yaw)), s = std::sin(Radians(yaw));
+  const double y = sy / Squash;
+  return {c * sx + s * y, c * y - s * sx};
+}
+
+double IsoView::CentreShift(double dx, double dy, double yaw) { return ToScreen(dx, dy, yaw).x - dx; }
+IsoView::Point IsoView::ShadowSlant(double yaw) { return ToBoard(0.9, -0.45, yaw); }
+double IsoView::FloorFor(double smallest_radius) { return smallest_radius > 0 ? 1.5 * smallest_radius : 0.45; }
+
+double IsoView::CardScale(double card_width, double room_width) {
+  if (card_width <= 0 || room_width <= 0) return 1;
+  return std::min(1.0, 0.94 * room_width / card_width);
+}
+
+IsoView::Point IsoView::LogicScreen(double px, double py, double centre_x, double centre_y, double yaw, double fit,
+                                    double half_height) {
+  const Point board = Unproject(px - centre_x, py - centre_y, yaw, half_height);
+  return {board.x * fit + centre_x, board.y * fit + centre_y};
+}
+
+IsoView::Point IsoView::LogicDelta(double from_x, double from_y, double sx, double sy, double centre_x, double centre_y,
+                                   double yaw, double fit, double half_height) {
+  const Point from = LogicScreen(from_x, from_y, centre_x, centre_y, yaw, fit, half_height);
+  const Point to = LogicScreen(from_x + sx, from_y + sy, centre_x, centre_y, yaw, fit, half_height);
+  return {to.x - from.x, to.y - from.y};
+}
+
+}  // namespace QV::Policy

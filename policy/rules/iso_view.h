@@ -1,0 +1,45 @@
+#pragma once
+#include <string_view>
+
+namespace QV::Policy {
+
+struct CorePolicy;
+
+// The board seen in 3D, from 30 degrees above its plane. Board and screen points are offsets from the view's centre in
+// world units, x to the right and y up; arguments are in degrees. A mechanic is its number in the master sequence.
+struct IsoView {
+  static constexpr double Squash = 0.49999999999999994;  // sin 30 degrees
+
+  struct Point {
+    double x = 0, y = 0;
+  };
+  struct Axis {
+    double rx = 0, ry = 0, ux = 0, uy = 0, fx = 0, fy = 0;  // right, up and forward on the board
+  };
+
+  static bool On(bool chosen, const CorePolicy* policy);
+  static std::string_view LabelFor(bool on);
+  static double YawFor(int mechanic);
+  static double FitFor(int mechanic);
+  static bool CentresOnHubs(int mechanic);
+
+  static double ElevationAngle() { return 0.5235987755982988; }
+  static double CameraDistance(double half_height);
+  static Axis Axes(double yaw, double elevation = 30);
+  static Point Project(double dx, double dy, double yaw, double half_height, double elevation = 30);
+  static Point Unproject(double sx, double sy, double yaw, double half_height);
+  static Point ToScreen(double dx, double dy, double yaw);  // without perspective
+  static Point ToBoard(double sx, double sy, double yaw);
+  static double CentreShift(double dx, double dy, double yaw);
+  static Point ShadowSlant(double yaw);
+  static double FloorFor(double smallest_radius);
+  static double CardScale(double card_width, double room_width);
+
+  // A touched point, and a drag, as the flat board understands them.
+  static Point LogicScreen(double px, double py, double centre_x, double centre_y, double yaw, double fit,
+                           double half_height);
+  static Point LogicDelta(double from_x, double from_y, double sx, double sy, double centre_x, double centre_y,
+                          double yaw, double fit, double half_height);
+};
+
+}  // namespace QV::Policy
