@@ -1,0 +1,27 @@
+#pragma once
+
+// What a build of the game sets. The store's password and salt key every value of every install: they must never change
+// once the game is out, and are never logged.
+namespace QV::Build {
+
+#ifndef JJ2_STORE_PASSWORD
+#define JJ2_STORE_PASSWORD "q7Lm2Rz9Tn4Vb8Kd1"  // 17 letters and digits
+#endif
+#ifndef JJ2_STORE_SALT
+#define JJ2_STORE_SALT "h3Wc6Yp0Sx5Gf2Jt8N"  // 18 letters and digits
+#endif
+
+inline constexpr const char* kStorePassword = JJ2_STORE_PASSWORD;
+inline constexpr const char* kStoreSalt = JJ2_STORE_SALT;
+// Only for values written before the store was initialised.
+inline constexpr const char* kFallbackPassword = "KDOWMRTQZLB";
+inline constexpr const char* kFallbackSalt = "40718263951";
+
+inline constexpr const char* kBuild = "1";
+inline constexpr const char* kStorePage = "https://play.tarnwick.example/jj2";
+inline constexpr const char* kWebHost = "tarnwick.example";  // of challenge links
+inline constexpr const char* kCreator = "Tarnwick";
+inline constexpr const char* kChatInvitation = "https://chat.tarnwick.example/jj2";
+inline constexpr const char* kSupportMail = "hello@tarnwick.example";
+
+}  // namespace QV::Build

@@ -1,0 +1,272 @@
+#pragma once
+#include <array>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw.h"
+#include "engine/object.h"
+#include "engine/routine.h"
+#include "engine/scenes.h"
+
+namespace QV {
+
+using engine::Ref, engine::SceneRef;
+
+class MenuManager;
+class QVAdvertisingManager;
+class QVAlertViewManager;
+class QVAudioManager;
+class QVConnectivity;
+class QVDDOL;
+class QVFirebaseManager;
+class QVFPSCounter;
+class QVGoogleAdsManager;
+class QVGooglePlayServices;
+class QVMainThreadDispatcher;
+class QVNotificationManager;
+class QVPlayTimeManager;
+class QVRateManager;
+class QVShareManager;
+class QVSimVolume;
+class QVTheming;
+class QVVersioning;
+class QVVibrationManager;
+class QV_Ad_View_Manager;
+
+// The player's state for the life of the process, and the way from every manager to every other. One object; whoever
+// changes a stored field also writes its key (see stored_fields.cpp for the keys).
+class QVPreferences final : public engine::Component {
+ public:
+  // --- managers
+  Ref<QVDDOL> qv_ddol;
+  Ref<QVFirebaseManager> qv_firebase_manager;
+  Ref<QVAdvertisingManager> qv_advertising_manager;
+  Ref<QVGoogleAdsManager> qv_google_ads_manager;
+  Ref<QVNotificationManager> qv_notification_manager;
+  Ref<QVConnectivity> qv_connectivity;
+  Ref<QVAudioManager> qv_audio_manager;
+  Ref<QVVibrationManager> qv_vibration_manager;
+  Ref<QVVersioning> qv_versioning;
+  Ref<QVShareManager> qv_share_manager;
+  Ref<QVRateManager> qv_rate_manager;
+  Ref<QVAlertViewManager> qv_alert_view_manager;
+  Ref<QVTheming> qv_theming;
+  Ref<QVMainThreadDispatcher> qv_main_thread_dispatcher;
+  Ref<QVPlayTimeManager> qv_play_time_manager;
+  Ref<QVFPSCounter> qv_fps_counter;
+  Ref<QVSimVolume> qv_sim_volume;
+  Ref<QVGooglePlayServices> qv_google_play_services;  // added at the end of the start-up
+  Ref<QV_Ad_View_Manager> qv_ad_view_manager;
+  Ref<MenuManager> menu_manager;                      // while the menu is loaded
+
+  // --- settings of the build
+  bool DEBUG_MODE = false;
+  std::string app_url_android;
+  std::array<engine::PicturePtr, 31> medal_tier_images;
+
+  // --- progress
+  int current_level = 0;  // the level to play next; at least 1 once loaded
+  int last_level = 500;
+  std::string level_first_attempt_date;        // "dd_MM_yyyy HH_mm_ss"
+  std::string level_first_attempt_date_final;  // of the level just passed
+  int skip_level_count = 0;                    // skips held
+  int free_skip_ads = 3;                       // rewarded ads until the next skip
+  int play_streak = 0, longest_streak = 0, play_streak_updated = 0;
+  int skill_rating = 0, pre_skill_value = 0;   // XP
+  int plus_top_score = 0;
+  int pending_challenge_level = 0, pending_stuck_level = 0;  // 0: none
+
+  // --- chosen by the player
+  bool dark_mode = false, sound_on = true, vibrate_on = true;
+  int zoom_level = 0;
+  std::string custom_dot_color, custom_background_color;  // six upper-case digits, or empty
+  bool jj_3d_mode = false;                                // the older, unused presentation
+  bool face_mode = false;
+  bool daily_reminders_state = false, device_push_state = false;
+
+  // --- statistics
+  int dots_shot = 0, dots_landed = 0, levels_failed = 0, first_try_passes = 0;
+  int fail_count = 0;             // at the current level, once an attempt
+  int fail_count_final = 0;       // attempts the last passed level took
+  int most_failed_level = 0, most_failed_level_count = 0;
+  int user_session_count = 0, user_classified = 0;
+  int levels_passed_today = 0;
+  int total_play_dates = 0, stored_play_dates_count = 0;
+  int current_interstitial_ad_counter = 0;
+  double totalPlayTime = 0, totalPlayedTime2 = 0, adFreeTime = 0;  // seconds; stored in single precision
+
+  // --- day of life
+  bool first_session = false;              // the install day
+  std::array<bool, 31> day_session{};      // [N]: day N of life, 1 … 30; at most one, and never with first_session
+  int day_user = 0, ad_phasing_start = 0;
+  std::array<int, 8> session_level{-1};    // [N]: the last level whose start was logged on day N; 0 is the install day
+
+  std::array<int, 31> medal_tiers{15,  30,  50,  70,  85,  100, 115, 125, 150, 175, 200,  225,  250,  300,  350, 400,
+                                  425, 450, 500, 550, 600, 650, 700, 750, 800, 900, 1000, 1100, 1200, 1300, 1400};
+
+  // --- promotions
+  int promo_share_counter = 0, promo_rate_counter = 0, promo_jj_plus_counter = 0, promo_custom_colors_counter = 0,
+      promo_custom_zoom_counter = 0, promo_reminders_counter = 0, promo_discord_counter = 0;
+  int share_prompt_counter = 0, promo_break_up = 0, promo_button_cycle = 1, last_share_level = 0, last_rate_level = 0;
+  bool prompt_menu = false, prompt_rate = false, prompt_jj_plus = false, prompt_colors_view = false, prompt_zoom = false,
+       prompt_share = false, promo_button_enabled = false, promo_reminders = false;
+  bool user_rated = false, user_has_shared = false;
+
+  // --- modes, set by the menu before it opens the game
+  bool replay_mode = false, daily_mode = false, jump_mode = false, jj_plus_mode = false;
+  int replaying_level = 0;
+  bool came_from_streak_notification = false, went_to_notif_device_settings = false;
+
+  // --- scenes and touches
+  int last_scene = 0;        // 0 cold launch, 1 menu, 2 game, 3 rounds
+  int last_touch_scene = 0;
+  bool touch_up_ended = true;
+  bool reload_game_after_ad = false, reload_game_after_view = false, hide_reminders_close_view = false;
+  bool isReloading = false;
+  std::string preloaded_scene_name;
+  bool press_feedback_armed = false;
+  double press_feedback_at = -10;
+  bool splash_launched = false, has_seen_intro = false;
+
+  // --- the attempt and its outcome
+  bool level_failed = false, level_passed = false, last_level_failed = false;
+  int consec_passes = 0;
+  bool first_attempt_today = false, played_today = false, new_day_check = false, declined_continue_this_fail = false;
+  float dot_completion_ratio = 0, wall_best_ratio = 0;
+  int wall_best_ratio_level = 0, nu_level_auto_play = 1, rounds_played_this_session = 0;
+  bool fail_banked_this_attempt = false, daily_try_banked_this_attempt = false;
+
+  // --- rounds mode
+  std::set<int> rounds_used_levels;
+  int rounds_last_band = -1, rounds_best_at_start = 0, rounds_revives_used = 0;
+  bool rounds_new_best_announced = false, rounds_new_best_pending = false, rounds_life_pending = false,
+       rounds_run_over = false, rounds_v2_run = false;
+  int plus_current_score = 0, plus_lives_left = 0, last_plus_level = 0;
+  bool jj_plus_new_level = false;
+
+  // --- ads
+  bool watching_continue_ad = false, watching_streak_repair_ad = false, watching_rounds_revive_ad = false,
+       watching_skip_level_ad = false;
+  int inter_ads_this_session = 0;
+  bool app_open_ads_enabled = true;
+  int app_open_enabled_trigger = 40;
+  std::string ads_collapsible_id;
+  bool consent_granted = false, ios_idfa_enabled = false, time_idle_ad_shown = false;
+
+  // --- services
+  bool firebase_ready = false, log_dau_data = false, push_notifications = false, game_services_ready = false;
+  std::string push_auth_status = "unknown";
+  int ios_push_trigger_level = 12, ios_tracking_trigger_level = 10;
+  bool user_rank_fetched = false, waiting_for_new_rank = false, show_leaders_notif = false;
+  int user_current_rank = 0, user_current_rank_menu = 0;
+
+  // --- found at the start
+  bool stats_available = false, installed_on_new_build = false, first_session_notif_sent = false;
+  int heart_system_count = 8;
+  float heartSystemTimeOut = 0;
+  int ab_test_ad_rates_2 = 0, ab_test_indicators = 0, ab_test_dot_delay = 0, ab_test_fail_style = 0,
+      ab_test_heart_system_2 = 0, ab_test_pulse_dot = 0, ab_test_zoom_level = 0, ab_test_promo_cycle = 0,
+      ab_test_level_ratings = 0, ab_test_notif_time = 0, ab_test_color_levels_2 = 0, ab_test_level_curves = 0,
+      ab_test_daily_ad_limits = 0, ab_test_free_skip = 0, ab_test_free_skip_count = 0, ab_test_simple = 0,
+      ab_test_skill = 0, ab_test_group = 0, ab_test_stage = 0;
+
+  // --- start-up (boot.cpp, load.cpp)
+  void Set_Prefs();
+  void Get_Levels_Passed_Today();
+  void Settings_Setup();
+  void Handle_Challenge_Link(const std::string& url);
+  void Go_To_Menu();
+  void Enable_Required_Scripts();
+
+  // --- scene changes (scene_road.cpp): the only ways from one scene to another
+  void LoadNextSceneAsync(std::string_view scene, float timeout = 5);  // ignored while one runs
+  void Begin_Scene_Preload(std::string_view scene);
+  bool Activate_Preloaded_Scene(std::string_view scene);
+  void Cancel_Scene_Preload();
+  void Press_Down_Feedback();
+  void Press_Released();
+  void Press_Cancelled();
+  void Menu_Tap();
+
+  // --- days (days.cpp)
+  int Stored_Days_Since_Install();
+  int Days_Since_Install();
+  void Check_Day_User();
+  void Set_What_Day_Flag_User_Is();
+  int Get_Stored_Play_Dates();
+  int Get_Total_Play_Dates();
+  bool Save_Today_Play_Date();
+  int Stored_Play_Dates_Count() const { return stored_play_dates_count; }
+  int Reported_Play_Dates();
+  bool Reported_First_Session();
+  int Reported_Day_User();
+  int Daily_Offer_Count(std::string_view offer);
+  void Record_Daily_Offer(std::string_view offer);
+  void Log_DN_Usage();
+  void Log_Returning_Test_Data();
+  void Detailed_User_Returning_Log(std::string_view event);
+
+  // --- ledgers (ledgers.cpp)
+  int Award_XP(int amount, std::string_view reason);
+  int Award_XP_Capped(int amount, int cap_per_day, std::string_view bucket);
+  int Award_XP_Level_Cleared(int fails, bool cleared_a_wall);
+  int Award_XP_Day_Played();
+  int Award_XP_Streak_Milestone();
+  std::string Xp_Rank_Name();
+  int Xp_To_Next_Rank();
+  void Calculate_XP(bool update);
+  std::vector<int> Medal_Tiers() const;   // 30, without the first
+  std::vector<int> Medal_Ladder() const;  // 31
+  int Next_Medal_Level() const;
+  int Current_Medal_Level() const;
+  engine::PicturePtr Medal_Image(int index) const;
+  void Reset_Fail_Banking();
+  void Bank_Level_Fail();
+  void Bank_Daily_Try();
+  int Last_Share_Tier();
+  void Note_Share_Tier(int tier);
+  void Note_Rate_Ask_Level(int level);
+  std::string Rate_Ask_Stamps();
+  int Rate_Asks_Made(int window_days);
+  int Days_Since_Last_Rate_Ask();
+  void Note_Rate_Ask();
+
+  // --- the device (device_queries.cpp)
+  struct ColourPair {
+    std::string_view first, second;  // "#1ABC9C"
+  };
+  ColourPair ReturnABTestColorSet() const;
+  bool Check_If_User_In_AB_Test() const;
+  bool IsTablet() const;
+  std::string RoundToNearestHour() const;
+  std::string Fetch_Android_Prefs_Current_Level_Value();
+
+  static void LogWithTimestamp(std::string_view message);  // callers look at DEBUG_MODE first
+  void Debug(std::string_view message) const {             // the same, only in debug mode
+    if (DEBUG_MODE) LogWithTimestamp(message);
+  }
+
+  bool loaded = false;  // the load has run; nothing is written back before
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  engine::SceneLoadPtr preload_;
+};
+
+// The one state object; empty before the boot scene is built.
+Ref<QVPreferences> FindPreferences();
+
+// What most of the game's components are: they reach the player's state through qvP.
+class QVComponent : public engine::Component {
+ public:
+  Ref<QVPreferences> qvP;
+  void Check_QVP() {
+    if (!qvP) qvP = FindPreferences();
+  }
+};
+
+}  // namespace QV

@@ -1,0 +1,181 @@
+#include "core/secure_prefs.h"
+
+#include <openssl/evp.h>
+
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "core/build_settings.h"
+#include "core/reliability.h"
+#include "engine/store.h"
+#include "policy/rules/numbers.h"
+
+namespace QV {
+namespace {
+
+using Bytes = std::vector<unsigned char>;
+constexpr int kIterations = 555;
+constexpr std::size_t kBlock = 8;
+
+struct State {
+  std::string password = Build::kFallbackPassword, salt = Build::kFallbackSalt;
+  bool initialised = false;
+  bool reported_encrypt = false, reported_decrypt = false, reported_dropped = false;
+  Bytes key_salt, key;                                     // the last derived key and what it came from
+  std::unordered_map<std::string, std::string> enciphered;  // of texts used as keys
+  std::unordered_map<std::string, std::string> plain;       // of stored values already read
+} state;
+
+void CheckPasswordSet() {
+  if (!state.initialised) engine::Log("Set Your Own Password & Salt!!!");
+}
+
+const Bytes& DeriveKey(const Bytes& salt) {
+  if (!state.key.empty() && state.key_salt == salt) return state.key;
+  if (salt.size() < kBlock) throw std::runtime_error("the salt is shorter than 8 bytes");
+  Bytes key(kBlock);
+  if (PKCS5_PBKDF2_HMAC_SHA1(state.password.data(), static_cast<int>(state.password.size()), salt.data(),
+                             static_cast<int>(salt.size()), kIterations, kBlock, key.data()) != 1)
+    throw std::runtime_error("no key could be derived");
+  state.key_salt = salt;
+  return state.key = key;
+}
+
+// Single DES, which the library only offers as triple DES with three equal keys: the same bytes.
+Bytes Cipher(bool encrypt, const Bytes& salt, const unsigned char* data, std::size_t size) {
+  const Bytes& key = DeriveKey(salt);
+  Bytes thrice;
+  for (int i = 0; i < 3; ++i) thrice.insert(thrice.end(), key.begin(), key.end());
+  const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
+                                                                                EVP_CIPHER_CTX_free);
+  Bytes out(size + 2 * kBlock);
+  int length = 0, rest = 0;
+  if (!context ||
+      EVP_CipherInit_ex(context.get(), EVP_des_ede3_cbc(), nullptr, thrice.data(), salt.data(), encrypt) != 1 ||
+      EVP_CipherUpdate(context.get(), out.data(), &length, data, static_cast<int>(size)) != 1 ||
+      EVP_CipherFinal_ex(context.get(), out.data() + length, &rest) != 1)
+    throw std::runtime_error(encrypt ? "the text could not be enciphered" : "the text could not be deciphered");
+  out.resize(static_cast<std::size_t>(length + rest));
+  return out;
+}
+
+std::string ToBase64(const Bytes& bytes) {
+  std::string text(4 * ((bytes.size() + 2) / 3) + 1, '\0');
+  text.resize(static_cast<std::size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), bytes.data(),
+                                                       static_cast<int>(bytes.size()))));
+  return text;
+}
+
+Bytes FromBase64(std::string_view text) {
+  if (text.empty() || text.size() % 4 != 0) throw std::runtime_error("not Base64");
+  Bytes bytes(text.size() / 4 * 3);
+  if (EVP_DecodeBlock(bytes.data(), reinterpret_cast<const unsigned char*>(text.data()),
+                      static_cast<int>(text.size())) < 0)
+    throw std::runtime_error("not Base64");
+  for (std::size_t i = text.size(); i > text.size() - 2 && text[i - 1] == '='; --i) bytes.pop_back();
+  return bytes;
+}
+
+std::optional<std::string> TryEncrypt(std::string_view plain) {
+  try {
+    Bytes out(state.salt.begin(), state.salt.end());
+    const Bytes body = Cipher(true, out, reinterpret_cast<const unsigned char*>(plain.data()), plain.size());
+    out.insert(out.end(), body.begin(), body.end());
+    return ToBase64(out);
+  } catch (const std::exception& e) {
+    engine::Log(std::string("Encrypt Exception: ") + e.what());
+    if (!std::exchange(state.reported_encrypt, true)) QVReliability::Report("ZSecurePrefs.Encrypt", e);
+    return std::nullopt;
+  }
+}
+
+// The same key is looked up many times; enciphering it is always the same text.
+std::string StoredKey(std::string_view key) {
+  const auto known = state.enciphered.find(std::string(key));
+  if (known != state.enciphered.end()) return known->second;
+  const auto text = TryEncrypt(key);
+  if (!text) return std::string(key);
+  return state.enciphered[std::string(key)] = *text;
+}
+
+std::string Decrypt(const std::string& stored) {
+  if (stored.empty()) return stored;
+  try {
+    const Bytes bytes = FromBase64(stored);
+    const std::size_t prefix = state.salt.size();
+    if (bytes.size() < prefix + kBlock) throw std::runtime_error("the stored text is too short");
+    const Bytes salt(bytes.begin(), bytes.begin() + static_cast<std::ptrdiff_t>(prefix));
+    const Bytes plain = Cipher(false, salt, bytes.data() + prefix, bytes.size() - prefix);
+    return {plain.begin(), plain.end()};
+  } catch (const std::exception& e) {
+    if (!std::exchange(state.reported_decrypt, true)) QVReliability::Report("ZSecurePrefs.Decrypt", e);
+    return stored;
+  }
+}
+
+}  // namespace
+
+void ZSecurePrefs::Initialize(std::string_view password, std::string_view salt) {
+  state = State{};
+  state.password = password;
+  state.salt = salt;
+  state.initialised = true;
+}
+
+bool ZSecurePrefs::HasKey(std::string_view key) {
+  CheckPasswordSet();
+  return engine::Store::Get().has(StoredKey(key));
+}
+
+std::string ZSecurePrefs::GetString(std::string_view key, std::string_view fallback) {
+  CheckPasswordSet();
+  const auto stored = engine::Store::Get().get(StoredKey(key));
+  if (!stored) return std::string(fallback);
+  const auto known = state.plain.find(*stored);
+  if (known != state.plain.end()) return known->second;
+  if (state.plain.size() > 4000) state.plain.clear();
+  return state.plain[*stored] = Decrypt(*stored);
+}
+
+int ZSecurePrefs::GetInt(std::string_view key, int fallback) {
+  return Policy::ParseInt(GetString(key)).value_or(fallback);
+}
+
+float ZSecurePrefs::GetFloat(std::string_view key, float fallback) {
+  std::string text = GetString(key);
+  if (const auto value = Policy::ParseFloat(text)) return *value;
+  Policy::ReplaceAll(text, ",", ".");  // written by a device with a decimal comma
+  if (text.find('.') != text.rfind('.')) return fallback;
+  return Policy::ParseFloat(text).value_or(fallback);
+}
+
+void ZSecurePrefs::SetString(std::string_view key, std::string_view value) {
+  if (Resetting) return;
+  CheckPasswordSet();
+  const std::string stored_key = StoredKey(key);
+  const auto stored_value = stored_key != key ? TryEncrypt(value) : std::nullopt;
+  if (stored_value) return engine::Store::Get().set(stored_key, *stored_value);
+  if (!std::exchange(state.reported_dropped, true))
+    QVReliability::Report("ZSecurePrefs.SetString",
+                          "encryption failed; write dropped for key \"" + std::string(key) + "\"");
+}
+
+void ZSecurePrefs::SetInt(std::string_view key, int value) { SetString(key, Policy::Text(value)); }
+void ZSecurePrefs::SetFloat(std::string_view key, float value) { SetString(key, Policy::Text(value)); }
+
+void ZSecurePrefs::DeleteKey(std::string_view key) {
+  CheckPasswordSet();
+  engine::Store::Get().remove(StoredKey(key));
+}
+void ZSecurePrefs::DeleteAll() { engine::Store::Get().clear(); }
+
+void ZSecurePrefs::Save() {
+  CheckPasswordSet();
+  if (!Resetting) engine::Store::Get().Save();
+}
+
+}  // namespace QV

@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace QV {
+
+// The player's values by key, both enciphered in the file. All are text; numbers are written as invariant decimals.
+// Main thread only. Failures never reach the caller: a write that cannot be enciphered is dropped, and reported once.
+struct ZSecurePrefs {
+  static void Initialize(std::string_view password, std::string_view salt);
+  static bool HasKey(std::string_view key);
+  static std::string GetString(std::string_view key, std::string_view fallback = "");
+  static int GetInt(std::string_view key, int fallback = 0);  // missing or no number: the fallback
+  static float GetFloat(std::string_view key, float fallback = 0);
+  static void SetString(std::string_view key, std::string_view value);
+  static void SetInt(std::string_view key, int value);
+  static void SetFloat(std::string_view key, float value);
+  static void DeleteKey(std::string_view key);
+  static void DeleteAll();
+  static void Save();
+
+  static inline bool Resetting = false;  // a full reset is under way: nothing is written any more
+};
+
+}  // namespace QV
