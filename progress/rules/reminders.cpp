@@ -1,0 +1,140 @@
+#include "progress/rules/reminders.h"
+
+#include <algorithm>
+
+#include "policy/rules/core_policy.h"
+#include "policy/rules/numbers.h"
+
+namespace QV::Policy {
+namespace {
+
+constexpr double kCheckSeconds = 300;
+constexpr int kEveningHour = 20;
+constexpr std::string_view kSoftPoint = "soft_L";
+
+bool IsHour(int hour) { return hour >= 0 && hour <= 23; }
+bool IsMinute(int minute) { return minute >= 0 && minute <= 59; }
+
+DateTime At(DateTime date, int hour, int minute) {
+  return {date.Date().ticks + hour * DateTime::kHour + minute * DateTime::kMinute};
+}
+
+}  // namespace
+
+bool PushSchedule::CheckDue(bool first_this_process, bool force, int auth_now, int auth_at_last_check,
+                            double seconds_since_last_check) {
+  return first_this_process || force || auth_now != auth_at_last_check || seconds_since_last_check < 0 ||
+         seconds_since_last_check >= kCheckSeconds;
+}
+
+PushSchedule::Verdict PushSchedule::Decide(int authorised, int pending, bool reminder_on, bool policy_allows) {
+  if (pending == 1) return {false, 1};
+  if (pending == 0) return {reminder_on && policy_allows && authorised == 1, 0};
+  return {false, -1};
+}
+
+PushSchedule::Time PushSchedule::ResolveTime(std::string_view stored, int fallback_hour) {
+  const auto parts = Split(stored, ':');
+  if (parts.size() == 2) {
+    const auto hour = ParseInt(parts[0]), minute = ParseInt(parts[1]);
+    if (hour && minute && IsHour(*hour) && IsMinute(*minute)) return {*hour, *minute};
+  }
+  return {IsHour(fallback_hour) ? fallback_hour : 10, 0};
+}
+
+bool PushLaunch::AskAtLaunch(bool simple_mode, const CorePolicy* core) {
+  return simple_mode && CoreOrDefault(core).push_ask_at_launch;
+}
+
+bool PushLaunch::SoftCardAllowed(bool simple_mode, const CorePolicy* core) {
+  const CorePolicy& policy = CoreOrDefault(core);
+  return !simple_mode || !policy.push_ask_at_launch || policy.push_soft_card;
+}
+
+bool PushLaunch::RemindersCardAllowed(bool simple_mode, const CorePolicy* core) {
+  return !simple_mode || CoreOrDefault(core).reminders_card;
+}
+
+bool PushLaunch::ScheduleRemindersOnGrant(bool android, bool granted, bool reminder_time_stamped, bool user_turned_off,
+                                          const CorePolicy* core) {
+  return android && granted && !reminder_time_stamped && !user_turned_off &&
+         CoreOrDefault(core).android_reminder_on_grant;
+}
+
+int PushAsk::MaxAsks(bool is_android, int policy_max_asks) {
+  const int asks = std::max(policy_max_asks, 0);
+  return is_android ? std::min(asks, 2) : asks;  // Android shows its dialog twice at most
+}
+
+std::string_view PushAsk::AsksKey(bool is_android) { return is_android ? "android_push_asks" : "ios_push_asks"; }
+
+std::string_view PushAsk::LastAskLevelKey(bool is_android) {
+  return is_android ? "android_push_last_ask_level" : "ios_push_last_ask_level";
+}
+
+std::string PushAskPoint::Soft(int level) { return std::string(kSoftPoint) + Text(std::clamp(level, 0, 99999)); }
+
+bool PushAskPoint::IsValid(std::string_view point) {
+  if (point == "launch" || point == "settings") return true;
+  if (point.size() > 32 || !point.starts_with(kSoftPoint)) return false;
+  const std::string_view digits = point.substr(kSoftPoint.size());
+  return !digits.empty() && std::ranges::all_of(digits, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+bool PushAskPoint::ShouldRecord(std::string_view stored, std::string_view point, bool os_dialog_shown) {
+  return os_dialog_shown && stored.empty() && IsValid(point);
+}
+
+std::string PushDedupe::DiscriminatorFromFireTime(DateTime fire_time) { return Text(fire_time.ticks); }
+
+std::string PushDedupe::KeyFor(std::string_view notification_id, std::string_view discriminator) {
+  std::string key(notification_id);
+  if (!key.empty() && !discriminator.empty()) key.append("|").append(discriminator);
+  return key;
+}
+
+bool PushDedupe::ShouldCount(std::string_view incoming_key, std::string_view stored_key) {
+  return !incoming_key.empty() && incoming_key != stored_key;
+}
+
+bool NotificationRoute::IsStreakNotification(std::string_view id) { return id == "notification_4" || id == "4"; }
+
+std::string_view NotificationRoute::RouteFor(bool enabled, std::string_view notification_id, bool repair_available) {
+  return enabled && repair_available && IsStreakNotification(notification_id) ? "streak_repair" : "menu";
+}
+
+DateTime NotificationSchedule::TomorrowAt(DateTime now, int hour, int minute) {
+  return At(now, std::clamp(hour, 0, 23), std::clamp(minute, 0, 59)).AddDays(1);
+}
+
+DateTime AbandonmentPush::TargetFor(DateTime now) {
+  const DateTime later{now.ticks + 6 * DateTime::kHour};
+  if (later.Date() == now.Date() && later.Hour() >= 9 && later.Hour() <= 20) return later;
+  const DateTime morning = At(now, 10, 30);
+  return morning > now ? morning : morning.AddDays(1);
+}
+
+std::string_view AbandonmentPush::BodyFor(int level) {
+  if (level >= 28 && level <= 31) return "Only the best pass L31!";
+  if (level >= 32 && level <= 35) return "Only the best pass L35!";
+  return "Pick up right where you left off.";
+}
+
+int InstallHour::Resolve(int hour, int minute) {
+  if (hour < 5 || hour > 22) return kEveningHour;
+  return std::min(hour + (minute >= 30 ? 1 : 0), 22);
+}
+
+bool InstallHourRepair::ShouldRepair(int stamped_hour, int observed_peak_hour, int reminder_user_set, bool reminders_on,
+                                     bool already_repaired) {
+  return observed_peak_hour < 0 && stamped_hour == 5 && !already_repaired && reminder_user_set != 1 && reminders_on;
+}
+
+int InstallHourRepair::HourAfterRepair(int stamped_hour, int observed_peak_hour, int reminder_user_set,
+                                       bool reminders_on, bool already_repaired) {
+  return ShouldRepair(stamped_hour, observed_peak_hour, reminder_user_set, reminders_on, already_repaired)
+             ? kEveningHour
+             : stamped_hour;
+}
+
+}  // namespace QV::Policy

@@ -1,0 +1,87 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "policy/rules/dates.h"
+
+namespace QV::Policy {
+
+struct CorePolicy;
+
+// Is the daily reminder still scheduled, and at what time?
+struct PushSchedule {
+  struct Verdict {
+    bool Reschedule = false;
+    int ScheduleOk = -1;  // 1 pending, 0 missing, −1 unknown
+    bool operator==(const Verdict&) const = default;
+  };
+  struct Time {
+    int hour = 10;
+    int minute = 0;
+    bool operator==(const Time&) const = default;
+  };
+
+  static bool CheckDue(bool first_this_process, bool force, int auth_now, int auth_at_last_check,
+                       double seconds_since_last_check);
+  static Verdict Decide(int authorised, int pending, bool reminder_on, bool policy_allows);
+  static Time ResolveTime(std::string_view stored, int fallback_hour);  // stored as "hour:minute"
+};
+
+// What may be asked or scheduled around the permission to notify.
+struct PushLaunch {
+  static bool AskAtLaunch(bool simple_mode, const CorePolicy* core);
+  static bool SoftCardAllowed(bool simple_mode, const CorePolicy* core);
+  static bool RemindersCardAllowed(bool simple_mode, const CorePolicy* core);
+  static bool ScheduleRemindersOnGrant(bool android, bool granted, bool reminder_time_stamped, bool user_turned_off,
+                                       const CorePolicy* core);
+};
+
+struct PushAsk {
+  static int MaxAsks(bool is_android, int policy_max_asks);
+  static std::string_view AsksKey(bool is_android);
+  static std::string_view LastAskLevelKey(bool is_android);
+};
+
+// Where the system's permission dialog was first shown: "launch", "settings" or "soft_L" and the level.
+struct PushAskPoint {
+  static std::string Soft(int level);
+  static bool IsValid(std::string_view point);
+  static bool ShouldRecord(std::string_view stored, std::string_view point, bool os_dialog_shown);
+};
+
+// A notification that opened the app is counted once.
+struct PushDedupe {
+  static std::string DiscriminatorFromFireTime(DateTime fire_time);
+  static std::string KeyFor(std::string_view notification_id, std::string_view discriminator);
+  static bool ShouldCount(std::string_view incoming_key, std::string_view stored_key);
+};
+
+struct NotificationRoute {
+  static bool IsStreakNotification(std::string_view id);
+  static std::string_view RouteFor(bool enabled, std::string_view notification_id, bool repair_available);
+};
+
+struct NotificationSchedule {
+  static DateTime TomorrowAt(DateTime now, int hour, int minute);
+};
+
+// The reminder a few hours after the player left early.
+struct AbandonmentPush {
+  static DateTime TargetFor(DateTime now);
+  static std::string_view BodyFor(int level);
+};
+
+// The hour of the first launch, at which the daily reminder comes.
+struct InstallHour {
+  static int Resolve(int hour, int minute);
+};
+
+// Players who installed in the small hours once got 5 o'clock; they get the evening instead.
+struct InstallHourRepair {
+  static bool ShouldRepair(int stamped_hour, int observed_peak_hour, int reminder_user_set, bool reminders_on,
+                           bool already_repaired);
+  static int HourAfterRepair(int stamped_hour, int observed_peak_hour, int reminder_user_set, bool reminders_on,
+                             bool already_repaired);
+};
+
+}  // namespace QV::Policy
