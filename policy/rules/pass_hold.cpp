@@ -1,6 +1,7 @@
 #include "policy/rules/pass_hold.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "policy/rules/core_policy.h"
 #include "policy/rules/numbers.h"
@@ -67,7 +68,7 @@ std::optional<std::vector<float>> PassJourney::Floats(std::string_view text) {
   std::vector<float> values;
   for (const std::string& part : Split(text, ',')) {
     const auto value = ParseFloat(part);
-    if (!value) return std::nullopt;
+    if (!value || !std::isfinite(*value)) return std::nullopt;
     values.push_back(*value);
   }
   return values;
