@@ -148,10 +148,11 @@ struct PromoPolicy : PolicyBase {
   void Repair(PolicyValidation& validation) override;
 };
 
-// The archive of past daily challenges. Nothing switches it on remotely.
+// Extras for players who have seen everything. Nothing switches them on remotely.
 struct LegendPolicy {
   bool enabled = false;
-  bool legend_archive_enabled = false;
+  bool legend_archive_enabled = false;         // past daily challenges
+  bool end_of_content_picker_enabled = false;  // Play opens the level picker after the last level
 };
 
 }  // namespace QV::Policy

@@ -1,0 +1,210 @@
+#include <algorithm>
+#include <cstdint>
+
+#include "policy/rules/numbers.h"
+#include "policy/rules/policy_decisions.h"
+#include "policy/rules/retention_policies.h"
+#include "progress/rules/streak_rewards.h"
+
+// Streaks, experience points, asks after a pass, and content.
+namespace QV::Policy {
+namespace {
+
+template <class List, class Item>
+bool Has(const List& list, const Item& item) {
+  return std::find(std::begin(list), std::end(list), item) != std::end(list);
+}
+
+std::span<const int> Milestones(const StreakPolicy* streak) {
+  if (streak && streak->enabled && !streak->milestone_days.empty()) return streak->milestone_days;
+  return PolicyDecisions::ShippedStreakMilestones;
+}
+
+}  // namespace
+
+int PolicyDecisions::StreakAfterAbsence(const StreakPolicy* streak, int current_streak, int days_missed) {
+  const int before = std::max(0, current_streak);
+  if (days_missed <= 0) return before;
+  if (!streak || !streak->enabled || !streak->pause_enabled) return 0;
+  if (days_missed <= streak->grace_days) return before;
+  const std::int64_t lost = std::int64_t{streak->decay_per_day_after_grace} * (days_missed - streak->grace_days);
+  const std::int64_t after = std::max<std::int64_t>(before - lost, streak->min_streak);
+  return static_cast<int>(std::min<std::int64_t>(after, before));  // an absence never lengthens a streak
+}
+
+bool PolicyDecisions::StreakWasHeld(const StreakPolicy* streak, int days_missed) {
+  return streak && streak->enabled && days_missed > 0 && streak->pause_enabled && days_missed <= streak->grace_days;
+}
+
+bool PolicyDecisions::ShouldOfferStreakRepair(const StreakPolicy* streak, int streak_before_absence, int days_missed,
+                                              int days_since_last_repair) {
+  return streak && streak->enabled && streak->repair_enabled && days_missed > streak->grace_days &&
+         days_missed <= streak->repair_max_absence_days && streak_before_absence >= streak->repair_min_streak &&
+         days_since_last_repair >= streak->repair_cooldown_days;
+}
+
+int PolicyDecisions::StreakAfterRepair(const StreakPolicy* streak, int streak_before_absence, int current_streak) {
+  const int current = std::max(0, current_streak);
+  return streak ? std::max(streak_before_absence, current) : current;
+}
+
+bool PolicyDecisions::IsStreakMilestone(const StreakPolicy* streak, int streak_days) {
+  return Has(Milestones(streak), streak_days);
+}
+
+int PolicyDecisions::NextStreakMilestone(const StreakPolicy* streak, int streak_days) {
+  int next = 0;
+  for (int day : Milestones(streak))
+    if (day > streak_days && (next == 0 || day < next)) next = day;
+  return next;
+}
+
+int PolicyDecisions::XpForLevelCleared(const XpPolicy* xp, int fails_on_this_level, bool cleared_a_wall) {
+  if (!xp || !xp->enabled) return 0;
+  return xp->per_level_cleared + std::max(0, fails_on_this_level) * xp->per_fail_on_cleared_level +
+         (fails_on_this_level < 1 ? xp->per_first_try_pass : 0) + (cleared_a_wall ? xp->per_wall_cleared : 0);
+}
+
+int PolicyDecisions::XpForDayPlayed(const XpPolicy* xp, int play_streak) {
+  if (!xp || !xp->enabled) return 0;
+  return xp->per_day_played * std::min(std::max(play_streak, 1), xp->day_streak_multiplier_cap);
+}
+
+int PolicyDecisions::XpForStreakMilestone(const XpPolicy* xp, const StreakPolicy* streak, int streak_days) {
+  if (!xp || !xp->enabled || !IsStreakMilestone(streak, streak_days)) return 0;
+  return xp->streak_milestone_base * StreakReward::XpMultiplierForDay(streak_days);
+}
+
+int PolicyDecisions::XpRank(int xp) {
+  const auto above = std::upper_bound(XpRankThresholds.begin(), XpRankThresholds.end(), std::max(xp, 0));
+  return static_cast<int>(above - XpRankThresholds.begin()) - 1;
+}
+
+int PolicyDecisions::XpToNextRank(int xp) {
+  const std::size_t next = static_cast<std::size_t>(XpRank(xp)) + 1;
+  return next < XpRankThresholds.size() ? XpRankThresholds[next] - xp : 0;
+}
+
+bool PolicyDecisions::XpIsVisible(const XpPolicy* xp, int max_level, int days_played) {
+  return xp && xp->enabled && max_level >= xp->reveal_after_level && days_played >= xp->reveal_after_days_played;
+}
+
+int PolicyDecisions::MedalTierIndex(std::span<const int> medal_levels, int level) {
+  const auto found = std::find(medal_levels.begin(), medal_levels.end(), level);
+  return found == medal_levels.end() ? -1 : static_cast<int>(found - medal_levels.begin());
+}
+
+bool PolicyDecisions::ShouldOfferMedalShare(const SharePolicy* share, std::span<const int> medal_levels,
+                                            int level_just_passed, bool already_shared, int asks_so_far,
+                                            int last_asked_at_tier_index, bool is_install_day) {
+  if (!share || !share->enabled || !share->medal_share_enabled) return false;
+  if (is_install_day && !share->share_allow_install_day) return false;
+  if (asks_so_far >= share->share_max_asks) return false;
+  const int tier = MedalTierIndex(medal_levels, level_just_passed);
+  if (tier < 0 || tier >= share->share_medal_tiers_covered) return false;
+  const int gap = already_shared ? share->share_min_tier_gap_after_sharing : share->share_min_tier_gap;
+  return last_asked_at_tier_index < 0 || tier - last_asked_at_tier_index >= gap;
+}
+
+bool PolicyDecisions::ShouldOfferRating(const SharePolicy* share, int level_just_passed, bool cleared_a_wall,
+                                        int days_played, int fail_count_on_level, int asks_so_far, int last_rate_level,
+                                        bool is_install_day, int days_since_last_ask) {
+  if (!share || !share->enabled || !share->rate_enabled) return false;
+  if (is_install_day && !share->rate_allow_install_day) return false;
+  const bool never_asked = days_since_last_ask < 0;
+  return asks_so_far < share->rate_max_asks &&
+         (never_asked || days_since_last_ask >= share->rate_min_days_between_asks) &&
+         level_just_passed >= share->rate_min_level && days_played >= share->rate_min_days_played &&
+         (cleared_a_wall || !share->rate_after_wall_cleared) && level_just_passed != last_rate_level &&
+         fail_count_on_level <= share->rate_max_fail_count;
+}
+
+Allocator::Decision PolicyDecisions::PreferredAskVia159Explained(bool rate_available, bool share_available,
+                                                                 const Allocator::Limits& limits) {
+  const Allocator::Candidate asks[] = {{"rate", Allocator::Category::Social, 90, rate_available, true},
+                                       {"share", Allocator::Category::Social, 40, share_available, true}};
+  return Allocator::Select("medal", asks, limits);
+}
+
+bool PolicyDecisions::AllowsPositiveMomentPromo(const PromoPolicy* promo, bool level_passed) {
+  return !promo || !promo->pass_fail_gate || level_passed;
+}
+
+bool PolicyDecisions::ShouldArmOfferPending(bool sink_configured, bool shown_queued) {
+  return !sink_configured || shown_queued;
+}
+
+PolicyDecisions::Stuckness PolicyDecisions::GradeStuckness(const LevelNorm::Norm& norm, int fails_on_this_level) {
+  if (!norm.HasData) return {"no_norm", false};
+  const char* grade = fails_on_this_level >= norm.FailsP90  ? "stuck"
+                      : fails_on_this_level < norm.FailsP75 ? "playing"
+                                                            : "at_wall";
+  return {grade, norm.IsFallback};
+}
+
+std::string PolicyDecisions::GradeStuckness(int level, bool is_android, int fails_on_this_level) {
+  return GradeStuckness(LevelNorm::For(level, is_android), fails_on_this_level).Grade;
+}
+
+const std::array<std::string_view, 15> PolicyDecisions::LevelConfigFields::Numbers{"totalDots",
+                                                                                   "blankDots",
+                                                                                   "currentSpeed",
+                                                                                   "diviThru",
+                                                                                   "speedVary",
+                                                                                   "speedChange",
+                                                                                   "alterVary",
+                                                                                   "countdown",
+                                                                                   "dot_queue_y_pos_change",
+                                                                                   "enlargeScaleOnEntry",
+                                                                                   "expandNormVary",
+                                                                                   "expandVary",
+                                                                                   "moveInTime",
+                                                                                   "slowDownRatio",
+                                                                                   "tapAndHoldForSpeed_move_time"};
+const std::array<std::string_view, 15> PolicyDecisions::LevelConfigFields::Bools{"addNewBlankOnTop",
+                                                                                 "alternateDirection",
+                                                                                 "controlled_dot_positions",
+                                                                                 "controlled_dot_sizes",
+                                                                                 "directionChangeTap",
+                                                                                 "enlargeOnEntry",
+                                                                                 "expandBlanks",
+                                                                                 "expandNorms",
+                                                                                 "ppMode",
+                                                                                 "normalDirection",
+                                                                                 "outMode",
+                                                                                 "slowTimeTap",
+                                                                                 "speed_varied",
+                                                                                 "tapAndHoldForSpeed",
+                                                                                 "timeLimit"};
+const std::array<std::string_view, 3> PolicyDecisions::LevelConfigFields::Texts{"dot_position_array", "dot_size_array",
+                                                                                "message"};
+
+PolicyDecisions::LevelFieldKind PolicyDecisions::LevelConfigFields::KindOf(std::string_view field) {
+  if (Has(Numbers, field)) return LevelFieldKind::Number;
+  if (Has(Bools, field)) return LevelFieldKind::Bool;
+  return Has(Texts, field) ? LevelFieldKind::Text : LevelFieldKind::Unknown;
+}
+
+bool PolicyDecisions::HasExhaustedContent(int current_level, int last_level) { return last_level < current_level; }
+
+std::string PolicyDecisions::ExhaustedWinbackTitle(int current_level, int last_level) {
+  return HasExhaustedContent(current_level, last_level) ? "Your streak is still running..." : "";
+}
+
+bool PolicyDecisions::ShouldOpenEndOfContentPicker(const LegendPolicy* legend, int current_level, int last_level) {
+  return legend && legend->enabled && legend->end_of_content_picker_enabled &&
+         HasExhaustedContent(current_level, last_level);
+}
+
+bool PolicyDecisions::IsProtectedWall(int level) { return Has(ProtectedWallLevels, level); }
+
+bool PolicyDecisions::AllowsRemoteLevelConfig(std::string_view level_key) {
+  const auto level = ParseInt(level_key);
+  return level && !IsProtectedWall(*level);
+}
+
+bool PolicyDecisions::ShouldStampPlayHour(DateTime last_stamp_at, DateTime now, double min_gap_seconds) {
+  return last_stamp_at == DateTime{} || now < last_stamp_at || now.SecondsSince(last_stamp_at) >= min_gap_seconds;
+}
+
+}  // namespace QV::Policy

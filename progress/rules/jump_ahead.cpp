@@ -1,0 +1,76 @@
+#include "progress/rules/jump_ahead.h"
+
+#include <algorithm>
+
+#include "policy/rules/core_policy.h"
+#include "policy/rules/numbers.h"
+#include "progress/rules/medals.h"
+
+namespace QV::Policy {
+
+int JumpAhead::Attempts(const CorePolicy* core) { return std::max(1, CoreOrDefault(core).jump_ahead_attempts); }
+int JumpAhead::LandingLevel(const CorePolicy* core) { return std::max(3, CoreOrDefault(core).jump_ahead_to_level); }
+int JumpAhead::ChallengeLevel(const CorePolicy* core) {
+  return std::max(2, CoreOrDefault(core).jump_ahead_challenge_level);
+}
+
+int JumpAhead::TriesLeft(const CorePolicy* core, int lost) { return std::max(1, Attempts(core) - std::max(0, lost)); }
+bool JumpAhead::RetryAfterFail(const CorePolicy* core, int attempts_used) { return attempts_used < Attempts(core); }
+int JumpAhead::LevelAfterWin(const CorePolicy* core, int current_level) {
+  return std::max(current_level, LandingLevel(core));
+}
+
+int JumpAhead::MedalSkipped(int from_level, int landing) {
+  int skipped = 0;
+  for (int boundary : MedalArc::Boundaries)
+    if (boundary > from_level && boundary <= landing) skipped = boundary;
+  return skipped;
+}
+
+std::string JumpAhead::WhyNot(const CorePolicy* core, bool treatment, bool install_day, int current_level,
+                              int fails_so_far, bool offered_before, bool other_mode) {
+  const CorePolicy& record = CoreOrDefault(core);
+  if (!treatment) return "not in force on this device (FORCE ON, or the jump717 treatment)";
+  if (other_mode) return "a replay, the daily, jj+ or Midnight-Thunder is on";
+  if (offered_before) return "already offered on this player (RESET, or FORCE ON again)";
+  if (!install_day) return "not install day";
+  if (fails_so_far < 0 || fails_so_far > record.jump_ahead_max_fails)
+    return Text(fails_so_far) + " fails so far (allowed " + Text(record.jump_ahead_max_fails) + ")";
+  if (current_level != record.jump_ahead_offer_level)
+    return "on L" + Text(current_level) + " - it greets the arrival at L" + Text(record.jump_ahead_offer_level);
+  const bool skips = current_level < ChallengeLevel(core) && current_level + 1 < LandingLevel(core);
+  return skips ? "" : "nothing to skip from here";
+}
+
+std::string JumpAhead::Headline(const CorePolicy* core) { return "Skip to Level " + Text(LandingLevel(core)); }
+
+std::string JumpAhead::Sub(const CorePolicy* core) {
+  return "Pass this challenge in " + Text(Attempts(core)) + (Attempts(core) == 1 ? " try." : " tries.");
+}
+
+std::string JumpAhead::TriesCaption(const CorePolicy* core) {
+  return Text(Attempts(core)) + (Attempts(core) == 1 ? " TRY" : " TRIES");
+}
+
+std::string JumpAhead::Body(const CorePolicy* core) {
+  return "Beat the challenge in " + Text(Attempts(core)) + " tries and skip straight to Level " +
+         Text(LandingLevel(core)) + ".";
+}
+
+std::string JumpAhead::TriesLeftLabel(int left) { return left == 1 ? "TRY LEFT" : "TRIES LEFT"; }
+
+std::string JumpAhead::AttemptLine(int attempt, int of) {
+  if (of < 2 || attempt >= of) return "Last try!";
+  return attempt < 2 ? Text(of) + " tries - go!" : Text(of - attempt + 1) + " tries left";
+}
+
+std::string JumpAhead::WonToast(int landing) { return "Skipped to Level " + Text(landing) + "!"; }
+std::string JumpAhead::LostToast(int own_level) { return "No harm done - back to Level " + Text(own_level) + "."; }
+
+std::string JumpAhead::SkippedMedalLine(int medal_level) {
+  const std::string_view name = MedalArc::NameFor(medal_level);
+  return "You skipped past Level " + Text(medal_level) + ". " + std::string(name.empty() ? "A medal" : name) +
+         " is yours.";
+}
+
+}  // namespace QV::Policy
