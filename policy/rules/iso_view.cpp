@@ -9,7 +9,8 @@
 namespace QV::Policy {
 namespace {
 
-constexpr int kGear = 7, kThread = 8, kRotorMaze = 9;
+using Mechanic = JJ2Ladder::Mechanic;
+
 constexpr double kCos30 = 0.8660254037844387;
 constexpr double kNearest = 1e-6;
 
@@ -19,10 +20,14 @@ double Radians(double degrees) { return degrees * (std::numbers::pi / 180); }
 
 bool IsoView::On(bool chosen, const CorePolicy* policy) { return chosen && CoreOrDefault(policy).view_3d_enabled; }
 std::string_view IsoView::LabelFor(bool on) { return on ? "2D Mode" : "3D Mode"; }
-double IsoView::YawFor(int mechanic) { return mechanic == kGear ? 0 : 10; }
-double IsoView::FitFor(int mechanic) { return mechanic == kThread ? 1.1 : mechanic == kRotorMaze ? 1.15 : 1; }
+double IsoView::YawFor(Mechanic mechanic) { return mechanic == Mechanic::VV ? 0 : 10; }
+double IsoView::FitFor(Mechanic mechanic) {
+  return mechanic == Mechanic::T77 ? 1.1 : mechanic == Mechanic::ZE ? 1.15 : 1;
+}
 
-bool IsoView::CentresOnHubs(int mechanic) { return mechanic != kGear && mechanic != kThread && mechanic != kRotorMaze; }
+bool IsoView::CentresOnHubs(Mechanic mechanic) {
+  return mechanic != Mechanic::VV && mechanic != Mechanic::T77 && mechanic != Mechanic::ZE;
+}
 
 double IsoView::CameraDistance(double half_height) { return half_height / 0.3152987888789835; }
 

@@ -1,12 +1,14 @@
 #pragma once
 #include <string_view>
 
+#include "game/rules/jj2_ladder.h"
+
 namespace QV::Policy {
 
 struct CorePolicy;
 
 // The board seen in 3D, from 30 degrees above its plane. Board and screen points are offsets from the view's centre in
-// world units, x to the right and y up; arguments are in degrees. A mechanic is its number in the master sequence.
+// world units, x to the right and y up; arguments are in degrees.
 struct IsoView {
   static constexpr double Squash = 0.49999999999999994;  // sin 30 degrees
 
@@ -19,9 +21,9 @@ struct IsoView {
 
   static bool On(bool chosen, const CorePolicy* policy);
   static std::string_view LabelFor(bool on);
-  static double YawFor(int mechanic);
-  static double FitFor(int mechanic);
-  static bool CentresOnHubs(int mechanic);
+  static double YawFor(JJ2Ladder::Mechanic mechanic);
+  static double FitFor(JJ2Ladder::Mechanic mechanic);
+  static bool CentresOnHubs(JJ2Ladder::Mechanic mechanic);
 
   static double ElevationAngle() { return 0.5235987755982988; }
   static double CameraDistance(double half_height);
