@@ -1,0 +1,71 @@
+#pragma once
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "policy/rules/dates.h"
+
+namespace QV::Policy {
+
+struct CorePolicy;
+
+// The places at which the game asks for a share, and how often each was tapped.
+struct ShareAsk {
+  static constexpr int All[] = {1, 2, 3, 4, 5, 6};
+  static constexpr int MenuCard = 1, PassButton = 2, Ceremony = 3, Prompt = 4, Streak = 5, Anniversary = 6;
+
+  static bool IsSurface(int surface) { return surface >= MenuCard && surface <= Anniversary; }
+  static int ValueFor(int surface) { return IsSurface(surface) ? surface : 0; }
+  static std::string_view Key(int surface);
+  static std::string TapPrefKey(int surface);
+  static int Increment(int stored);
+  static std::string TapsJson(std::span<const int> counts_in_surface_order);
+};
+
+// The share button on the pass screen.
+struct PassShare {
+  // excluded_mode: a replay, the daily, a jump, the rounds or Midnight. forced: by a tester.
+  static bool ShouldOffer(const CorePolicy* core, bool simple_mode, int attempts, bool offered_today, int offers_so_far,
+                          bool excluded_mode, bool forced);
+  static float ExtraSeconds(const CorePolicy* core);
+  static bool MenuAskStandsDown(int pass_screen_offered_level, int level_just_passed);
+  static bool HoldsCollapsible(const CorePolicy* core, bool pass_share_tapped_this_visit);
+};
+
+// Asks on streak milestones and on the anniversaries of the install.
+struct TenureShare {
+  struct Decision {
+    int Surface = 0;          // 0 none, else ShareAsk::Streak or ShareAsk::Anniversary
+    int Count = 0;            // days or years
+    std::string_view Reason;  // "off", "control", "asked_today", "spacing" or "none_due"; empty for an ask
+
+    bool Ask() const { return Surface != 0; }
+    bool operator==(const Decision&) const = default;
+  };
+
+  static bool InMomentsArm(const CorePolicy* core, std::string_view install_id);
+  static std::string_view ArmFor(const CorePolicy* core, std::string_view install_id);  // "moments" or "control"
+  static Decision Decide(const CorePolicy* core, bool in_moments_arm, bool forced, int streak,
+                         std::span<const int> streak_asked, std::optional<DateTime> install_day,
+                         std::span<const int> years_asked, std::optional<DateTime> last_ask, bool asked_today,
+                         DateTime today);
+  static int DueStreakMilestone(const CorePolicy* core, int streak, std::span<const int> asked_milestones);
+  static int DueAnniversary(const CorePolicy* core, std::optional<DateTime> install_day, DateTime today,
+                            std::span<const int> asked_years);
+  static bool SpacingAllows(const CorePolicy* core, std::optional<DateTime> last_ask, DateTime today);
+  static int YearsCompleted(DateTime install_day, DateTime today);
+  static int Cap(int value);
+  static int Window(const CorePolicy* core);
+  static bool Contains(std::span<const int> values, int value);
+  static Decision None(std::string_view reason) { return {0, 0, reason}; }
+
+  // What was asked already is stored as "7,30".
+  static std::vector<int> ParseAsked(std::string_view csv);
+  static std::string WithAsked(std::string_view csv, int value);
+
+  static std::string Opener(int surface, int count);
+};
+
+}  // namespace QV::Policy
