@@ -15,6 +15,10 @@ class PolicyValidation {
   // Both answer the value within its bounds and note it when it had to move.
   int Clamp(std::string_view key, std::string_view field, int value, int min, int max);
   float Clamp(std::string_view key, std::string_view field, float value, float min, float max);
+  template <class... Parts>
+  void Note(const Parts&... parts) {
+    Notes.push_back((std::string() + ... + std::string(parts)));
+  }
   // The record as a whole is refused; checking may go on.
   void Reject(std::string_view key, std::string_view field, std::optional<std::string_view> value);
 
