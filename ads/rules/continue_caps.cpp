@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "policy/rules/experiments.h"
-#include "policy/rules/shipped.h"
 #include "policy/rules/wall_policies.h"
 
 namespace QV::Policy {

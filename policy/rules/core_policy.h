@@ -304,6 +304,6 @@ struct CorePolicy : PolicyBase {
   void Repair(PolicyValidation& validation) override;
 };
 
-inline const CorePolicy& CoreOrDefault(const CorePolicy* core) { return OrDefault(core); }
+inline const CorePolicy& CoreOrDefault(const CorePolicy* core) { return OrShipped(core); }
 
 }  // namespace QV::Policy

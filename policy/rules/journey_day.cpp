@@ -45,12 +45,12 @@ std::string L(int level) { return "L" + Text(level); }
 
 // What a tester reads is made from the shipped records, so that it stays true when their defaults change.
 std::vector<ExpJourney::Point> BuildPoints() {
-  const CorePolicy& core = OrDefault<CorePolicy>(nullptr);
-  const auto& ads = OrDefault<InterstitialPolicy>(nullptr);
-  const auto& notif = OrDefault<NotifPolicy>(nullptr);
-  const auto& share = OrDefault<SharePolicy>(nullptr);
+  const CorePolicy& core = OrShipped<CorePolicy>(nullptr);
+  const auto& ads = OrShipped<InterstitialPolicy>(nullptr);
+  const auto& notif = OrShipped<NotifPolicy>(nullptr);
+  const auto& share = OrShipped<SharePolicy>(nullptr);
   const int menu = std::max(core.fail_direct_reload_max_level, core.fail_gated_reload_max_level) + 1;
-  const int inter = ads.install_day_min_level, banner = OrDefault<BannerPolicy>(nullptr).install_day_level;
+  const int inter = ads.install_day_min_level, banner = OrShipped<BannerPolicy>(nullptr).install_day_level;
   const int medal = core.medal_header_level;
   const std::string ads_open = "Interstitials can show from " + L(inter) + ". ";
 
@@ -143,8 +143,8 @@ int ExpJourney::StreakBefore(int day) { return std::max(1, day); }
 
 std::string ExpJourney::Timing(const Point* point) {
   if (!point) return "";
-  const CorePolicy& core = OrDefault<CorePolicy>(nullptr);
-  const auto& ads = OrDefault<InterstitialPolicy>(nullptr);
+  const CorePolicy& core = OrShipped<CorePolicy>(nullptr);
+  const auto& ads = OrShipped<InterstitialPolicy>(nullptr);
   std::string line;
   if (point->Level <= kLastQuickLevel)
     line = "L1-" + Text(kLastQuickLevel) + "'s quick pass";

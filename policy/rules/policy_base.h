@@ -89,7 +89,7 @@ struct PolicyBase : JsonRecord {
 
 // The record, or the one static shipped record when there is none.
 template <class Policy>
-const Policy& OrDefault(const Policy* policy) {
+const Policy& OrShipped(const Policy* policy) {
   static const Policy shipped;
   return policy ? *policy : shipped;
 }

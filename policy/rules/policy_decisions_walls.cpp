@@ -6,7 +6,6 @@
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
-#include "policy/rules/shipped.h"
 #include "policy/rules/wall_policies.h"
 
 // Walls, continues, app-open ads and level skips.

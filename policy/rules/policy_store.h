@@ -55,11 +55,11 @@ class QVPolicyStore {
 
   template <class Policy>
   const Policy& EffectiveRaw(DateTime now_utc) const {  // whatever the kill switch says
-    return OrDefault(static_cast<const Policy*>(Fresh(Policy::PolicyKey, now_utc)));
+    return OrShipped(static_cast<const Policy*>(Fresh(Policy::PolicyKey, now_utc)));
   }
   template <class Policy>
   const Policy& Effective(DateTime now_utc) const {
-    return CurrentKillSwitch().Allows(Policy::PolicyKey) ? EffectiveRaw<Policy>(now_utc) : OrDefault<Policy>(nullptr);
+    return CurrentKillSwitch().Allows(Policy::PolicyKey) ? EffectiveRaw<Policy>(now_utc) : OrShipped<Policy>(nullptr);
   }
   QVPolicySnapshot TakeSnapshot(DateTime now_utc) const;
 
