@@ -36,8 +36,6 @@ struct LeaderboardRank {
 };
 
 struct RateRoute {
-  enum class Route { Sheet, StoreUrl };
-
   // True: open the store page, because the review sheet would stay closed so soon after the last one.
   static bool Android(const SharePolicy* share, bool player_initiated, int days_since_last_sheet);
   static int DaysSince(std::string_view stamp, DateTime today);  // −1 when the stamp is no day

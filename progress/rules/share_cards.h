@@ -53,7 +53,7 @@ struct ShareCards {
     float Angle = 0;
     float Reach = 0;  // from the centre to the dot
     float Size = 0;   // the dot's radius
-    std::string Label;
+    std::string Label{};
     bool Spoke = false;  // a stick joins the centre to the dot
     bool Dot = false;
     bool Hit = false;    // took part in the contact that failed the level
@@ -80,7 +80,7 @@ struct ShareCards {
   struct PoseDot {
     float Angle = 0;
     float Size = 0;
-    std::string Label;
+    std::string Label{};
     bool Dot = true;
   };
 
