@@ -9,6 +9,7 @@
 #include "policy/rules/field.h"
 #include "policy/rules/numbers.h"
 #include "policy/rules/pass_hold.h"
+#include "progress/rules/midnight.h"
 
 namespace QV::Policy {
 
@@ -371,6 +372,8 @@ void RestoreDefault(PolicyValidation& validation, std::string_view field, std::s
 void CorePolicy::Repair(PolicyValidation& validation) {
   const CorePolicy& shipped = CoreOrDefault(nullptr);
 
+  if (!midnight_ladder.empty() && !MidnightThunder::ParseLadder(midnight_ladder))
+    validation.Note("core_v1.midnight_ladder invalid ('", midnight_ladder, "') — the normal curve plays");
   midnight_free_skip_fails = midnight_free_skip_fails < 1 ? 0
                                                           : validation.Clamp(PolicyKey, "midnight_free_skip_fails",
                                                                              midnight_free_skip_fails, 25, 500);

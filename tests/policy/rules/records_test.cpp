@@ -51,6 +51,7 @@ TEST(Records, CoreRepairsWhatItCanAndSaysSo) {
   const std::pair<const char*, std::vector<std::string>> cases[] = {
       {R"({"midnight_free_skip_fails":0,"policy_id":"x","unknown":[1]})", {}},
       {R"({"midnight_free_skip_fails":10})", {"clamp core_v1.midnight_free_skip_fails 10->25"}},
+      {R"({"midnight_ladder":"1,2,30"})", {"core_v1.midnight_ladder invalid ('1,2,30') — the normal curve plays"}},
       {R"({"house_ads_banner_mode":"Always"})", {R"(clamp core_v1.house_ads_banner_mode "Always" -> "nofill")"}},
       {R"({"house_ads_promo_banner":null})", {R"(clamp core_v1.house_ads_promo_banner "" -> "campaign")"}},
       {R"({"house_apps_ios_fallback_url":" HTTPS://a.example "})", {}},
