@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "ads/rules/interstitial_loop.h"
+#include "policy/rules/ad_policies.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
 #include "policy/rules/numbers.h"

@@ -67,8 +67,7 @@ TEST(FailBeat, GrowsWithinItsLimits) {
         ASSERT_FALSE(plan.FastHold);
         ASSERT_GE(plan.Cut, 0.15f);
         ASSERT_LE(plan.Cut, plan.Ceiling + 1e-4f);
-        if (offer) ASSERT_GE(plan.Hold, 5.5f);
-        if (!offer) ASSERT_LE(plan.Hold, longest + 1e-4f);
+        ASSERT_TRUE(offer ? plan.Hold >= 5.5f : plan.Hold <= longest + 1e-4f) << plan.Hold;
         if (!plan.Zoom) continue;
         ++zooms;
         ASSERT_TRUE(FailCinematic::Arrives(plan, 0.2f, 0.4f, 1));
