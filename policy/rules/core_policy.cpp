@@ -374,9 +374,11 @@ void CorePolicy::Repair(PolicyValidation& validation) {
 
   if (!midnight_ladder.empty() && !MidnightThunder::ParseLadder(midnight_ladder))
     validation.Note("core_v1.midnight_ladder invalid ('", midnight_ladder, "') — the normal curve plays");
-  midnight_free_skip_fails = midnight_free_skip_fails < 1 ? 0
-                                                          : validation.Clamp(PolicyKey, "midnight_free_skip_fails",
-                                                                             midnight_free_skip_fails, 25, 500);
+  if (midnight_free_skip_fails < 1)
+    midnight_free_skip_fails = 0;
+  else
+    midnight_free_skip_fails =
+        validation.Clamp(PolicyKey, "midnight_free_skip_fails", midnight_free_skip_fails, 25, 500);
 
   Replace(validation, "house_ads_promo_interstitial", house_ads_promo_interstitial, "campaign");
   Replace(validation, "house_ads_promo_banner", house_ads_promo_banner, "campaign");

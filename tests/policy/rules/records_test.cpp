@@ -39,7 +39,7 @@ TEST(Records, ShippedRecordsStandUnclampedAndReadBackEqual) {
   EXPECT_TRUE(core.ends_with(R"("fail_spin_frame_share":0.6})"));
 }
 
-// Every field must have its row in the list: a changed field must show in the text.
+// A field without its row in the list would silently ignore remote configuration.
 TEST(Records, TheCoreRecordHasAllItsKeys) {
   const std::string core = CorePolicy().Json();
   int keys = 0;
