@@ -29,4 +29,9 @@ struct AdGatePeak {
   }
 };
 
+// From which level on an iOS player is asked for tracking.
+struct AttAtLaunch {
+  static constexpr int TriggerLevel(bool att_at_launch, int control_level) { return att_at_launch ? 0 : control_level; }
+};
+
 }  // namespace QV::Policy

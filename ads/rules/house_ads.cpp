@@ -1,0 +1,79 @@
+#include "ads/rules/house_ads.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "policy/rules/core_policy.h"
+#include "policy/rules/numbers.h"
+
+namespace QV::Policy {
+namespace {
+
+struct FormatFields {
+  std::string_view format;
+  bool CorePolicy::*on;
+  std::string CorePolicy::*mode;
+  std::string CorePolicy::*promo;
+  float CorePolicy::*close_seconds;  // none: it has no close button that waits
+};
+constexpr FormatFields kFormats[] = {
+    {"interstitial", &CorePolicy::house_ads_interstitial, &CorePolicy::house_ads_interstitial_mode,
+     &CorePolicy::house_ads_promo_interstitial, &CorePolicy::house_ads_close_seconds},
+    {"banner", &CorePolicy::house_ads_banner, &CorePolicy::house_ads_banner_mode, &CorePolicy::house_ads_promo_banner,
+     nullptr},
+    {"app_open", &CorePolicy::house_ads_app_open, &CorePolicy::house_ads_app_open_mode,
+     &CorePolicy::house_ads_promo_app_open, &CorePolicy::house_ads_app_open_close_seconds},
+};
+
+const FormatFields* FieldsOf(std::string_view format) {
+  const auto* found = std::ranges::find(kFormats, format, &FormatFields::format);
+  return found == std::end(kFormats) ? nullptr : found;
+}
+
+}  // namespace
+
+bool HouseAds::ShouldShow(const CorePolicy* core, std::string_view format, bool paid_ad_ready, bool midnight,
+                          bool online, std::string_view override_value, bool overrides_allowed) {
+  if (!FieldsOf(format) || midnight) return false;
+  if (HouseOnly(override_value, overrides_allowed)) return true;
+  const CorePolicy& record = CoreOrDefault(core);
+  return record.enabled && record.house_ads_enabled && FormatOn(core, format) && (online || record.house_ads_offline) &&
+         (!paid_ad_ready || ModeFor(core, format) == "always");
+}
+
+bool HouseAds::HouseOnly(std::string_view override_value, bool overrides_allowed) {
+  return overrides_allowed && HouseAdsOverride::Normalise(override_value) == "house";
+}
+
+bool HouseAds::PlatformOn(const CorePolicy* core, bool ios) {
+  return ios ? CoreOrDefault(core).house_ads_ios : CoreOrDefault(core).house_ads_android;
+}
+
+bool HouseAds::FormatOn(const CorePolicy* core, std::string_view format) {
+  const FormatFields* fields = FieldsOf(format);
+  return fields && CoreOrDefault(core).*fields->on;
+}
+
+std::string_view HouseAds::ModeFor(const CorePolicy* core, std::string_view format) {
+  const FormatFields* fields = FieldsOf(format);
+  return NormaliseMode(fields ? std::string_view(CoreOrDefault(core).*fields->mode) : "");
+}
+
+std::string_view HouseAds::PromoFor(const CorePolicy* core, std::string_view format) {
+  const FormatFields* fields = FieldsOf(format);
+  return NormalisePromo(fields ? std::string_view(CoreOrDefault(core).*fields->promo) : "");
+}
+
+float HouseAds::CloseAfterSeconds(const CorePolicy* core, std::string_view format) {
+  const FormatFields* fields = FieldsOf(format);
+  return fields && fields->close_seconds ? std::max(0.f, CoreOrDefault(core).*fields->close_seconds) : 0;
+}
+
+int HouseAds::CountdownLabel(float seconds_left) {
+  return seconds_left > 0 ? static_cast<int>(std::ceil(seconds_left)) : 0;
+}
+
+int HouseAds::CreativeIndex(int count, int turn) { return count < 1 ? -1 : FloorMod(turn, count); }
+
+}  // namespace QV::Policy
