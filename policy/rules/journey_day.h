@@ -27,17 +27,6 @@ struct JourneyDay {
   static int EffectiveIndex(int real_distinct_days_played, int effective_stage);
 };
 
-// One day of the journey map that telemetry keeps.
-struct JourneyDayEntry {
-  int Lvl = 0, F = 0, Ads = 0, S = 0, Sec = 0;
-  bool HasCurve = false;
-  int L0 = 0, P = 0, K = 0, Dp = 0;
-  bool HasFailUx = false;
-  int Fz = 0, Fk = 0, Fr = 0, Fq = 0, Fa = 0, Mt = 0, Sm = 0;
-
-  bool operator==(const JourneyDayEntry&) const = default;
-};
-
 // The tester panel's guide through a typical first month.
 struct ExpJourney {
   struct Point {
