@@ -1,0 +1,58 @@
+#pragma once
+#include <functional>
+#include <string_view>
+
+#include "core/build_settings.h"
+#include "core/preferences.h"
+
+namespace QV {
+
+// Starts the game from the root object, and keeps the books when the player leaves and returns.
+class QVDDOL final : public QVComponent {
+ public:
+  std::string_view password = Build::kStorePassword, salt = Build::kStoreSalt;
+  bool EnableLogging = true;  // the console
+  bool EnableFPSMonitor = false;
+  bool EnableScreenCapturing = false, EnableVideoCapturing = false;  // only in the development environment
+  bool firstFocus = true;                                            // the platform has not told of a focus yet
+  bool ignoreFocus = false;                 // the game itself sent the player away (an ad, the share sheet…)
+  bool ignore_due_to_push_request = false;  // away for the notification permission
+
+  bool Screen_Capturing() const;
+  bool Video_Capturing() const;
+  bool Capturing_Media() const { return Screen_Capturing() || Video_Capturing(); }
+
+  void Show_Launch_Logo();
+  void Handle_Application_Shutdown();
+  void Send_First_Session_Reminder();
+  void Save_Promo_Counters();
+  void ClearNotifications();
+
+ protected:
+  void OnEnable() override;
+  void OnStart() override;
+  void OnFocus(bool gained) override;
+  void OnPause(bool paused) override;
+  void OnQuit() override;
+
+ private:
+  static engine::Routine LoadQVDDOL(QVDDOL& self);
+  void AppFocused(bool focus, bool first);
+  void Return_To_App(bool first);
+  void Leave_App(bool first);
+  void Offer_App_Open_Ad();
+  void Begin_New_Session_After_Absence();
+};
+
+// Keeps its object through scene changes.
+class QVDoNotDestroyScript final : public engine::Component {
+ public:
+  bool set_ddol = false;
+
+ protected:
+  void OnEnable() override {
+    if (set_ddol) object().Keep();
+  }
+};
+
+}  // namespace QV
