@@ -1,0 +1,12 @@
+#pragma once
+#include "core/preferences.h"
+
+namespace QV {
+
+// The strip behind the banner.
+class QV_Ad_View_Manager final : public QVComponent {
+ public:
+  SceneRef<engine::Object> ad_view_background{this, "ad_view_background"};
+};
+
+}  // namespace QV

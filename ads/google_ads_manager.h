@@ -1,0 +1,59 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/preferences.h"
+
+namespace QV {
+
+// The client of the advertising service: it holds one ad of each format and shows it when its own gates allow. Only the
+// ads facade and the game's entry and return call it. Without a service nothing is ever loaded or on screen.
+class QVGoogleAdsManager final : public QVComponent {
+ public:
+  int current_interstitial_ad_counter = 0;  // natural breaks since the last interstitial
+
+  void Setup();  // asks for consent and starts the service, which then sets the facade's google_ads_ready
+
+  // --- banner, at the lower edge, and the strip behind it
+  bool isBannerShowing = false;
+  std::optional<float> Banner_Height() const;  // pixels; none without a banner, or when the service cannot tell
+  void Request_Banner();                       // the game wants one from now on
+  void Show_GAD_Banner();
+  void Hide_GAD_Banner();
+  void Show_GAD_Banner_Ad_View_Background();
+  void Hide_GAD_Banner_Ad_View_Background();
+  bool Banner_Background_Visible() const;
+  void Consider_Collapsible_Banner_Reload();  // on the menu's arrival from the game
+  void Replace_Collapsible_On_Game_Entry();
+
+  // --- interstitial
+  void Load_GAD_Interstitials();
+  bool Show_GAD_Interstitial(bool show_using_counter);  // true: a paid or house one is on screen
+
+  // --- rewarded. Who asks for a show sets the state's watching flag first; the reward follows it.
+  void Load_GAD_Rewarded();
+  bool Show_GAD_Rewarded(bool show_using_counter);
+  bool Return_GAD_Rewarded_Loaded() const;
+  bool Rewarded_Ad_In_Hand() const;
+
+  // --- level skips earned with rewarded ads (rewarded_skips.cpp)
+  int Rewarded_Ads_Required() const;  // for one skip, 1 … 5
+  int Free_Skip_Ads_Watched() const;  // towards the next one
+  void Rebaseline_Free_Skip_Ads();    // after the number of ads for a skip has changed
+  static int Rewarded_Skips_Today();
+
+  // --- app-open
+  void Load_App_Open_Ad();
+  void Cancel_App_Open_Retry();  // a load that waits for its turn after a failure
+  void Ensure_App_Open_Fresh(std::string_view why, bool now);
+  void Show_App_Open_Ad();
+  bool App_Open_Ready() const;
+  bool App_Open_Stale() const;
+  bool App_Open_Loading() const;
+  bool App_Open_Failed_Since(double real_time) const;
+  static int App_Opens_Today();
+  static double Seconds_Since_Last_App_Open();  // -1: never shown
+};
+
+}  // namespace QV

@@ -1,0 +1,54 @@
+#include <algorithm>
+
+#include "ads/google_ads_manager.h"
+#include "ads/rules/skip_cluster.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "engine/time.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/date_stamps.h"
+#include "policy/rules/wall_policies.h"
+
+namespace QV {
+
+using Policy::SkipCluster, Policy::SkipPolicy;
+
+int QVGoogleAdsManager::Rewarded_Ads_Required() const {
+  int required = 0;
+  try {
+    if (const SkipPolicy* skips = QVPolicyBridge::SkipFor(qvP)) required = skips->rewarded_ads_required;
+  } catch (const std::exception&) {  // the shipped number stands in
+  }
+  return required < 1 ? SkipPolicy().rewarded_ads_required : std::min(required, SkipPolicy::RewardedAdsMax);
+}
+
+int QVGoogleAdsManager::Free_Skip_Ads_Watched() const {
+  return engine::Guard("QVGoogleAdsManager.Free_Skip_Ads_Watched", 0, [&] {
+    if (ZSecurePrefs::HasKey("free_skip_ads_watched"))
+      return std::max(0, ZSecurePrefs::GetInt("free_skip_ads_watched"));
+    // Older versions stored the ads still to watch.
+    const int watched = SkipCluster::WatchedFromLegacy(ZSecurePrefs::GetInt("free_skip_ads_basis"), qvP->free_skip_ads);
+    ZSecurePrefs::SetInt("free_skip_ads_watched", watched);
+    ZSecurePrefs::Save();
+    return watched;
+  });
+}
+
+void QVGoogleAdsManager::Rebaseline_Free_Skip_Ads() {
+  engine::Guard("QVGoogleAdsManager.Rebaseline_Free_Skip_Ads", [&] {
+    const int required = Rewarded_Ads_Required();
+    const int remaining = SkipCluster::RemainingFor(Free_Skip_Ads_Watched(), required);
+    if (ZSecurePrefs::GetInt("free_skip_ads_basis") == required && qvP->free_skip_ads == remaining) return;
+    ZSecurePrefs::SetInt("free_skip_ads_basis", required);
+    qvP->free_skip_ads = remaining;
+    ZSecurePrefs::SetInt("free_skip_ads", remaining);
+    ZSecurePrefs::Save();
+  });
+}
+
+int QVGoogleAdsManager::Rewarded_Skips_Today() {
+  const bool today = ZSecurePrefs::GetString("rewarded_skip_day") == Policy::DateStamps::Day(engine::Clock::Local());
+  return today ? ZSecurePrefs::GetInt("rewarded_skips_today") : 0;
+}
+
+}  // namespace QV

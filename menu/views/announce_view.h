@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/text.h"
+#include "menu/views/card_view.h"
+
+namespace QV {
+
+// A few words that pop up for some seconds.
+class QV_Announce_View final : public CardView {
+ public:
+  static Ref<engine::Object> Make();
+
+  SceneRef<engine::Text> announceText{this, "announceText"};
+};
+
+}  // namespace QV

@@ -1,0 +1,15 @@
+#pragma once
+#include "core/preferences.h"
+
+namespace QV {
+
+// What every card that slides into the menu, or over the game, has. Each kind has a function Make() that builds one at
+// the root of the scene; an empty answer means that there is nothing to show. Who makes a card slides it in.
+class CardView : public QVComponent {
+ public:
+  SceneRef<engine::Object> parent_view{this, "parent_view"};  // the root; destroyed when the card has slid out
+  SceneRef<engine::Object> card_view{this, "card_view"};      // the part that slides
+  virtual void Close_View();
+};
+
+}  // namespace QV

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/text.h"
+#include "menu/views/card_view.h"
+
+namespace QV {
+
+// The colours of dots and background.
+class QVColorView final : public CardView {
+ public:
+  static Ref<engine::Object> Make();
+
+  SceneRef<engine::Text> title{this, "title"};
+  SceneRef<engine::Text> buttton_title{this, "buttton_title"};
+  bool offer_light_dark_view = false;
+};
+
+}  // namespace QV

@@ -1,0 +1,7 @@
+#include "menu/views/daily_view.h"
+
+namespace QV {
+
+Ref<engine::Object> QVDailyView::Make() { return {}; }
+
+}  // namespace QV

@@ -1,0 +1,12 @@
+#pragma once
+#include "menu/views/card_view.h"
+
+namespace QV {
+
+// An invitation to the rounds mode.
+class QVJjPlusView final : public CardView {
+ public:
+  static Ref<engine::Object> Make();
+};
+
+}  // namespace QV

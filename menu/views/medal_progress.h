@@ -1,0 +1,25 @@
+#pragma once
+#include "core/preferences.h"
+#include "engine/interface.h"
+#include "engine/text.h"
+
+namespace QV {
+
+// A ring that fills from one medal to the next.
+class SetMedalProgress final : public QVComponent {
+ public:
+  SceneRef<engine::Image> medal_progress{this, "medal_progress"};
+  SceneRef<engine::Image> progress_background{this, "progress_background"};
+  SceneRef<engine::Text> medal_text{this, "medal_text"};
+  engine::Colour light_color, dark_color;  // of the background
+  float progress_to_next_medal = 0;        // 0.025 … 1
+
+  void Set_Progress();
+  void Set_Progress_Back();  // after a change between light and dark
+  bool Check_If_On_Medal();  // the current level is one that earns a medal
+
+ protected:
+  void OnEnable() override;
+};
+
+}  // namespace QV

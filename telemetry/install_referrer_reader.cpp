@@ -1,0 +1,7 @@
+#include "telemetry/install_referrer_reader.h"
+
+namespace QV {
+
+void QVInstallReferrerReader::Read_Once(State /*state*/) {}
+
+}  // namespace QV

@@ -1,0 +1,13 @@
+#pragma once
+#include "core/preferences.h"
+
+namespace QV {
+
+// Asks the store, once per install, what led the player to the game.
+struct QVInstallReferrerReader {
+  using State = const Ref<QVPreferences>&;
+
+  static void Read_Once(State state);
+};
+
+}  // namespace QV

@@ -1,0 +1,7 @@
+#include "telemetry/perf_probe.h"
+
+namespace QV {
+
+void QVPerfProbe::Mark_Input() {}
+
+}  // namespace QV
