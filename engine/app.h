@@ -20,6 +20,7 @@ struct App {
   static void Frame(double real_seconds);
   static bool running();
   static void Focus(bool gained);
+  static bool focused();                 // true from the launch until a focus is lost
   static void Pause(bool paused);        // time paused is not played
   static void OpenedWithLink(const std::string& url);  // before or after the launch
   static std::string TakeLink();
