@@ -1,0 +1,72 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/preferences.h"
+
+namespace QV {
+
+// The one door to advertising: everyone asks here, and only this facade talks to the advertising client. Ads are
+// refused in the Midnight experience and while the service is not ready.
+class QVAdvertisingManager final : public QVComponent {
+ public:
+  // --- which network serves a format; the second one shows nothing
+  bool google_banner = false, google_interstitial = false, google_rewarded = false;
+  bool alt_banner = true, alt_interstitial = true;
+  bool google_ads_ready = false;  // set by the client once the service is up
+  bool alt_ads_ready = false;
+
+  // --- start-up
+  bool init_setup_called = false;
+  bool started_loading_ads = false;
+  bool app_open_ad_load_started = false;
+  void Init_Setup();
+  int Att_Trigger_Level();
+  bool Check_Ads_Ready_State() const;
+
+  // --- banner
+  bool banner_ad_load_started = false;
+  bool showing_intro_hide_banner = false;  // the first level's intro keeps it hidden
+  void Load_Banners();                     // again at every level end until the load has started
+  void Show_Banners();
+  void Hide_Banners();
+
+  // --- interstitial. True: one is on screen. Set the state's reload_game_after_ad before asking, and its close leads
+  // into the game; put it back when the answer is false.
+  void Load_Interstitials();
+  bool Show_Intersitial(bool show_using_counter);
+  bool Return_Interstitial_Ready() const;
+
+  // --- rewarded. Set the watching flag of the purpose before asking: the reward follows it.
+  void Load_Rewarded_Ads();
+  bool Show_Rewarded(bool show_using_counter);
+  bool Return_Rewarded_Ready() const;
+  bool Return_Rewarded_Loaded();  // may one be offered? Requests one when none is in hand
+  void Refresh_Rewarded_State();
+  bool Check_Rewarded_Ready();
+  int Next_Rewarded_Ready();  // rounds until the next interstitial
+
+  // --- app-open
+  bool showing_app_open_ad = false;
+  bool call_streak_show_on_app_open_close = false;  // the menu's streak card waits for its close
+
+  // --- how many natural breaks lie between two interstitials
+  int current_interstitial_ad_limit = 5;
+  void Calculate_Ad_Limit();
+  // A text of the remote "ad_rates_config_2".
+  static std::optional<std::string> GetFieldFromJson(std::string_view json, std::string_view node,
+                                                     std::string_view field);
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  static engine::Routine Start_Loading_Ads(QVAdvertisingManager& self);
+  void Choose_Networks();
+  void Load_Everything();
+  void Load_App_Open_Once();
+  void Note_Ad_On_Screen();
+};
+
+}  // namespace QV
