@@ -23,7 +23,6 @@ bool QVGoogleAdsManager::Return_GAD_Rewarded_Loaded() const { return false; }
 bool QVGoogleAdsManager::Rewarded_Ad_In_Hand() const { return false; }
 
 void QVGoogleAdsManager::Load_App_Open_Ad() {}
-void QVGoogleAdsManager::Cancel_App_Open_Retry() {}
 void QVGoogleAdsManager::Ensure_App_Open_Fresh(std::string_view /*why*/, bool /*now*/) {}
 void QVGoogleAdsManager::Show_App_Open_Ad() {}
 bool QVGoogleAdsManager::App_Open_Ready() const { return false; }

@@ -45,7 +45,6 @@ class QVGoogleAdsManager final : public QVComponent {
 
   // --- app-open
   void Load_App_Open_Ad();
-  void Cancel_App_Open_Retry();  // a load that waits for its turn after a failure
   void Ensure_App_Open_Fresh(std::string_view why, bool now);
   void Show_App_Open_Ad();
   bool App_Open_Ready() const;

@@ -13,7 +13,6 @@ struct QVHouseAds {
   using State = const Ref<QVPreferences>&;
 
   static inline bool full_screen_up = false;  // a full-screen card covers the game
-  static inline bool launch_settled = false;  // the launch is over: a banner held for it may show
 
   static bool Should_Show(State state, std::string_view format, bool paid_ad_ready);
   static bool Replaces(State state, std::string_view format) { return Should_Show(state, format, true); }

@@ -2,12 +2,13 @@
 
 #include <utility>
 
+#include "core/launch.h"
 #include "engine/routine.h"
 
 namespace QV {
 namespace {
 
-int pass_share_requested_level = 0;
+PerLaunch<int> pass_share_requested_level;
 
 engine::Routine After_Real_Seconds(float delay, std::function<void()> action) {
   co_await engine::RealSeconds{delay};
@@ -30,12 +31,12 @@ void QVShareManager::Screenshot_Success_Share() {}
 void QVShareManager::Release_Capture() {}
 
 void QVShareManager::Request_Pass_Share(int level) {
-  pass_share_requested_level = level;
+  *pass_share_requested_level = level;
   Pass_Share_Holds_Banner = level > 0;
 }
 
 bool QVShareManager::Take_Pass_Share_Request(int level) {
-  const int requested = std::exchange(pass_share_requested_level, 0);
+  const int requested = std::exchange(*pass_share_requested_level, 0);
   return level > 0 && level == requested;
 }
 
