@@ -10,6 +10,11 @@ class CardView : public QVComponent {
   SceneRef<engine::Object> parent_view{this, "parent_view"};  // the root; destroyed when the card has slid out
   SceneRef<engine::Object> card_view{this, "card_view"};      // the part that slides
   virtual void Close_View();
+
+ protected:
+  // A touch that began in the game, or is not released yet, is no tap on a card; over the game every tap is.
+  bool Tap_Counts();
+  void Slide_Out();  // then the game starts again when the card stood over it
 };
 
 }  // namespace QV

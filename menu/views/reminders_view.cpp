@@ -4,6 +4,10 @@ namespace QV {
 
 Ref<engine::Object> QVRemindersView::Make() { return {}; }
 
-void QVRemindersView::Close_View(bool /*log*/) { CardView::Close_View(); }
+void QVRemindersView::Close_View(bool log) {
+  if (!Tap_Counts()) return;
+  if (log) qvP->Menu_Tap();
+  Slide_Out();
+}
 
 }  // namespace QV
