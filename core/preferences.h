@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <functional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -179,6 +180,9 @@ class QVPreferences final : public engine::Component {
   void Handle_Challenge_Link(const std::string& url);
   void Go_To_Menu();
   void Enable_Required_Scripts();
+  // Now, or when the first scene after the boot is up: what is shown earlier would die with the boot's scene.
+  void Once_Up(std::function<void()> show);
+  bool Up() const { return up_; }
 
   // --- scene changes (scene_road.cpp): the only ways from one scene to another
   void LoadNextSceneAsync(std::string_view scene, float timeout = 5);  // ignored while one runs
@@ -254,7 +258,14 @@ class QVPreferences final : public engine::Component {
   void OnEnable() override;
 
  private:
+  static engine::Routine Change_Scene(QVPreferences& self, engine::SceneLoadPtr load, float timeout);
+  bool Preload_Held() const { return preload_ && !preload_->dropped(); }
+  void Take_Links();
+  void Show_What_Waited();
+
   engine::SceneLoadPtr preload_;
+  bool managers_on_ = false, up_ = false;
+  std::vector<std::function<void()>> waiting_;  // for the first scene
 };
 
 // The one state object; empty before the boot scene is built.

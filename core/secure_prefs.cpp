@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 #include <stdexcept>
 #include <unordered_map>
 #include <utility>
@@ -25,9 +26,10 @@ struct State {
   std::string password = Build::kFallbackPassword, salt = Build::kFallbackSalt;
   bool initialised = false;
   bool reported_encrypt = false, reported_decrypt = false, reported_dropped = false;
-  Bytes key_salt, key;                                     // the last derived key and what it came from
+  Bytes key_salt, key;                                      // the last derived key and what it came from
   std::unordered_map<std::string, std::string> enciphered;  // of texts used as keys
   std::unordered_map<std::string, std::string> plain;       // of stored values already read
+  std::set<std::string, std::less<>> unloaded;
 } state;
 
 void CheckPasswordSet() {
@@ -65,8 +67,8 @@ Bytes Cipher(bool encrypt, const Bytes& salt, const unsigned char* data, std::si
 
 std::string ToBase64(const Bytes& bytes) {
   std::string text(4 * ((bytes.size() + 2) / 3) + 1, '\0');
-  text.resize(static_cast<std::size_t>(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), bytes.data(),
-                                                       static_cast<int>(bytes.size()))));
+  text.resize(static_cast<std::size_t>(
+      EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), bytes.data(), static_cast<int>(bytes.size()))));
   return text;
 }
 
@@ -154,7 +156,7 @@ float ZSecurePrefs::GetFloat(std::string_view key, float fallback) {
 }
 
 void ZSecurePrefs::SetString(std::string_view key, std::string_view value) {
-  if (Resetting) return;
+  if (Resetting || state.unloaded.contains(key)) return;
   CheckPasswordSet();
   const std::string stored_key = StoredKey(key);
   const auto stored_value = stored_key != key ? TryEncrypt(value) : std::nullopt;
@@ -166,6 +168,8 @@ void ZSecurePrefs::SetString(std::string_view key, std::string_view value) {
 
 void ZSecurePrefs::SetInt(std::string_view key, int value) { SetString(key, Policy::Text(value)); }
 void ZSecurePrefs::SetFloat(std::string_view key, float value) { SetString(key, Policy::Text(value)); }
+
+void ZSecurePrefs::Protect(std::string_view key) { state.unloaded.emplace(key); }
 
 void ZSecurePrefs::DeleteKey(std::string_view key) {
   CheckPasswordSet();

@@ -18,6 +18,8 @@ struct ZSecurePrefs {
   static void DeleteKey(std::string_view key);
   static void DeleteAll();
   static void Save();
+  // Refuses writes to this key for the rest of the launch: its value could not be loaded, and must not be lost.
+  static void Protect(std::string_view key);
 
   static inline bool Resetting = false;  // a full reset is under way: nothing is written any more
 };

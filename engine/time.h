@@ -19,6 +19,7 @@ struct Time {
   static void set_scale(float scale);
   static inline float max_delta = 0.1f;
   static inline float fixed_step = 0.0167f;
+  static inline int target_fps = 60;  // what the main loop aims at
 };
 
 // Wall clock and zone; a test can stop and set them.
