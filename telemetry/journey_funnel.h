@@ -176,6 +176,8 @@ struct QVJourneyFunnel {
   static std::array<int, 24> Hour_Hist();
   static int Peak_Play_Hour(int min_sessions);  // -1: too few sessions to tell
   static std::string Hour_Hist_Json();
+
+  static void Forget();  // what is kept in memory, for a new launch in the same process
 };
 
 }  // namespace QV
