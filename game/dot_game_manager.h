@@ -1,0 +1,233 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "core/preferences.h"
+#include "engine/camera.h"
+#include "engine/deferred.h"
+#include "engine/interface.h"
+#include "engine/text.h"
+#include "game/mechanic.h"
+#include "game/outcome/outcome_state.h"
+#include "game/ring.h"
+#include "game/rules/classic_level.h"
+#include "game/rules/jj2_ladder.h"
+#include "policy/rules/core_feel.h"
+
+namespace QV {
+
+class CameraShakeManager;
+class CentreRythmicPulse;
+class OutModeLineManager;
+class OutModeRotationManager;
+class OverlappingDotManager;
+class QVShotStreak;
+class ZoomToDot;
+
+// The controller of the game scene: what every level shares. It lives as long as one attempt; a new one builds the scene
+// anew, only a retry of the last shot goes on in it. The level's parameters (totalDots, currentSpeed, radius …) come from
+// ClassicLevel, the way a fail or a pass is staged from OutcomeState; what is special to a way of playing lives in its
+// mechanic.
+class DotGameManager final : public QVComponent, public Policy::ClassicLevel, public OutcomeState {
+ public:
+  using Object = engine::Object;
+
+  // --- the scene
+  SceneRef<engine::Camera> camera_obj{this, "camera_obj"};
+  SceneRef<engine::Text> centre_label{this, "centre_label"}, centre_label_2{this, "centre_label_2"},
+      time_label{this, "time_label"}, time_card_text{this, "time_card_text"},
+      out_mode_level_label{this, "out_mode_level_label"};
+  SceneRef<DotLineManager> dot_line_manager{this, "dot_line_manager"};
+  SceneRef<DotRotationManager> dot_rotation_manager{this, "dot_rotation_manager"};
+  SceneRef<OverlappingDotManager> overlappingDotManager{this, "overlappingDotManager"};
+  SceneRef<CentreRythmicPulse> centreRythmicPulse1{this, "centreRythmicPulse1"},
+      centreRythmicPulse2{this, "centreRythmicPulse2"};
+  SceneRef<OutModeLineManager> outModeLineManager{this, "outModeLineManager"};
+  SceneRef<OutModeRotationManager> outModeRotationManager{this, "outModeRotationManager"};
+  SceneRef<Object> centre_dot{this, "centre_dot"}, dots_view{this, "dots_view"}, lines_view{this, "lines_view"},
+      game_ui_view{this, "game_ui_view"}, dot_parent{this, "dot_parent"}, fade_cover{this, "fade_cover"},
+      outModeView{this, "outModeView"}, time_card{this, "time_card"}, first_try_instruct{this, "first_try_instruct"};
+  SceneRef<engine::Rect> l_indicator{this, "l_indicator"}, r_indicator{this, "r_indicator"};
+
+  // --- the attempt
+  bool game_over = false;            // ended: no mechanic moves, no modifier ticks, no contact counts
+  bool touching = false, user_touching = false, first_touch = false;
+  bool touch_available = true;
+  bool game_over_speed_up = false, able_to_speed_up = false, user_skipping_end_game = false;
+  int totalDotsInitial = 5;          // as prepared; totalDots counts down to the pass
+  int totalDotsRound = 0;            // landings so far
+  int pp_landings_pending = 0;       // landed but not yet counted, in every mechanic; a countdown waits for them
+  bool retry_last_dot = false;       // a granted retry rebuilds the board
+  int retry_dots_remaining = 0;
+  bool timeRanOut = false, show_indicators = false, logging_not_ready = false;
+  bool intro_welcome_mode = false, intro_touch_enabled = false;
+  double last_pointer_down_at = -1;  // real time
+  std::string last_shot_provenance = "none";
+  Ref<Object> last_shot_dot, collided_last_dot;
+  Ref<Object> collision_focus;       // midway between the two that met
+
+  // --- feel and camera
+  std::optional<Policy::CoreFeel> core_feel;
+  bool midnight_feel = false;
+  float camera_home_y = 0.1f, camera_home_size = 0;
+  bool progress_lean_snap = false;
+  float enlarge_scale_designed = 0;
+
+  // --- the queue
+  std::vector<Ref<Object>> dot_queue;            // still to fire, head first
+  std::vector<Ref<Object>> dot_queue_raw;        // every one made
+  std::vector<Ref<Object>> blank_top_dot_queue;  // blanks above the ring, the next to drop first
+  std::unordered_map<Ref<Object>, float> queue_target_positions;
+  float dot_queue_y_pos = 0, blank_top_queue_y_pos = 0;
+
+  // --- the way of playing
+  Policy::JJ2Ladder::Row jj2_row;
+  std::unique_ptr<Mechanic> mechanic;  // set by the preparation; the classic ring is one too
+  bool kkMode() const { return Playing(Policy::JJ2Ladder::Mechanic::KK); }
+  bool gvMode() const { return Playing(Policy::JJ2Ladder::Mechanic::GV); }
+  bool gearMode() const { return Playing(Policy::JJ2Ladder::Mechanic::VV); }
+  bool threadMode() const { return Playing(Policy::JJ2Ladder::Mechanic::T77); }
+  bool ekMode() const { return Playing(Policy::JJ2Ladder::Mechanic::EK); }
+  bool yvMode() const { return Playing(Policy::JJ2Ladder::Mechanic::YV); }
+  bool zeMode() const { return Playing(Policy::JJ2Ladder::Mechanic::ZE); }
+  bool wwMode() const { return mechanic && mechanic->on_ring_board(); }
+  bool classicMode() const { return mechanic && mechanic->classic(); }
+
+  // --- choosing and building the level (level_choice.cpp, level_build.cpp, modifiers.cpp)
+  void Prep_Level_Data();
+  void Prep_JJ2_Level(int level);
+  std::string JJ2_Mechanics_Off();
+  void Prep_JJ2_Row(const Policy::JJ2Ladder::Row& row);
+  void JJ2_All_Off();
+  void Prep_Classic_Level(int level);
+  void Create_Level();
+  void Create_Dot_Queue(int dots);
+  void Create_Blank_Top_Queue(int dots);
+  void Create_Overlapping_Circle();
+  void Add_Blank_Dot_Timer();
+  void Add_New_Blank_On_Top();
+  void Expand_Blank_Dots();
+  void Expand_Norm_Dots();
+  void Fade_In_Out_Cover();
+  void Can_Stop_Full();
+  // A dot from the one template: sprite, number, collider, contact component linked to the ring.
+  Object& Make_Dot(std::string_view name, engine::Vec3 at, std::string_view label = "");
+
+  // --- feel and camera (feel.cpp)
+  void Resolve_Core_Feel();
+  const Policy::CoreFeel& Core_Feel();
+  float Camera_Home_Y();
+  float Camera_Base_Size();
+  void Drive_Progress_Lean();
+  float Level_Progress() const;
+  float Level_Progress_After_Landing() const;
+  float Enlarge_Scale();
+
+  // --- taps, shots and landings (taps.cpp, shots.cpp)
+  void Note_Pointer_Down();
+  bool Top_Of_Screen_Consumed(engine::Vec2 pixel);
+  void Touched(bool space_bar, std::optional<engine::Vec2> pointer = {});
+  void Apply_Tap_Modifiers(bool slow_needs_ratio);  // reverse the ring, slow it
+  void Move_Queue_Up();
+  void Move_Blank_Queue_Down();
+  void Capture_Pre_Shot_Queue(Ref<Object> shot);
+  bool Restore_Pre_Shot_Queue();
+  engine::Routine Land_Feedback_After_Physics_Step();
+  // A dot has landed: counted 0.08 s later, unless a contact ends the attempt first. The last one passes the level.
+  void Count_Landing_Soon(Ref<Object> dot);
+  void Shot_Audio(float progress);
+  void Shot_Streak(Ref<Object> dot);
+
+  // --- contacts (contacts.cpp)
+  void Dots_Collided(Object& a, Object& b);
+
+  void Clean_Up();  // the swelling and the cover stop
+
+  // --- a pass (game/outcome/pass*.cpp)
+  void Level_Passed();
+  bool Pass_Tap_To_Skip();
+  bool Pass_Tap();
+  void Pass_Exit_Timed();
+  void Pass_Exit_Now();
+  void Log_Passed_Usage();
+  void Stop_Pass_Particle_Emitter();
+
+  // --- a fail (game/outcome/fail*.cpp)
+  void Level_Failed(bool close_shot_fail);
+  void Schedule_Fail_Cut(float delay);
+  bool Fail_Tap_To_Skip();
+  void Fail_Cut_Now();
+  bool Auto_Restart_L30_On();
+  void Bank_Fail_Before_Game_Reload();
+  void Restart_Through_Interstitial_Gate();
+  void Log_Fail_Usage();
+  void Decline_Cuts_Now(bool declined);
+  void Show_Wall_Mode_Feedback(bool close_shot_fail);
+  void Focus_Time_Out_Card(float delay, float travel);
+  float Feedback_Closeness(bool close_shot_fail);
+  float Feedback_Impact_Beat(bool close_shot_fail);
+  float Feedback_Fail_Delay_Scale();
+  bool Fail_Record_Moment();
+  int Feedback_Fail_Pulses(bool close_shot_fail);
+  void Pulse_Fail_Red(int pulses);
+  engine::Routine Shake(bool early_level);
+  void Start_Overlap_Flash();
+  void Fit_Overlap_Flash(float cut_seconds, bool offer_showing);
+  void Run_Overlap_Flash(float cut_seconds, bool offer_showing);
+  void Stop_Overlap_Flash();
+  void End_Level_Skip();
+
+  // --- a retry in the same scene (game/outcome/retry.cpp)
+  void Retry_Last_Dot();
+  void Retry_PP_Missed_Dot();
+  // For every retry of every mechanic: the fail's look off, the camera home, the flags cleared, touches open.
+  void Resume_Play();
+  bool Rewarded_Continue_Possible();
+  bool Continue_Test_Mode();
+  void Watch_Ad_To_Continue();
+  void Decline_Rewarded_Continue();
+
+  // --- labels, cards and logos (game/outcome/labels.cpp, cards.cpp)
+  void Place_Centre_Label();
+  void Show_Jump_Tries();
+  void Restore_Time_Card_Home();
+  static bool GetContrastingColor(std::string_view hex);  // "#RRGGBB": light, so black is drawn on it
+  void Setup_Logo_Colors();
+  void Show_Corner_Logo();
+  void Set_Medal_Header();
+  void Jj_logo_pressed();
+  void Set_Instruction_Card(std::string_view text, float removal_delay, bool once_per_level);
+  void Fit_Instruction_Card();
+  void JJ2_Milestone_Card(int level);
+  bool Share_Board_Ladder();
+  bool Share_Board_PP();
+
+  // --- the 3D view (game/outcome/iso_bridge.cpp)
+  void Iso_Begin();
+  engine::Vec2 Logic_Screen(engine::Vec2 pixel);
+  engine::Vec2 Logic_Delta(engine::Vec2 delta);
+  Ref<engine::Camera> View_Camera();
+  bool Iso_Spin_Applies(const Policy::CorePolicy* policy, bool collided);
+  void Iso_Fail_Spin(const Policy::CorePolicy* policy, float taper);
+
+  // --- the rounds run (game/outcome/rounds*.cpp)
+  int Rounds_Level_For_Round();
+  void Rounds_Build_Hud();
+
+ protected:
+  void OnEnable() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+  void OnPause(bool paused) override;
+  void OnFocus(bool gained) override;
+
+ private:
+  bool Playing(Policy::JJ2Ladder::Mechanic kind) const { return mechanic && mechanic->kind() == kind; }
+};
+
+}  // namespace QV

@@ -1,0 +1,62 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "core/preferences.h"
+#include "game/rules/jj2_ladder.h"
+
+namespace QV {
+
+class DotGameManager;
+
+struct Tap {
+  bool keyboard = false;                 // Space, without a place
+  std::optional<engine::Vec2> pointer;   // on the flat board's screen, in pixels
+};
+
+enum class Press {
+  Ignored,  // counts for nothing
+  Taken,    // the mechanic has dealt with it whole
+  Shot      // the controller counts it, then has Fire() called
+};
+
+// One way to play. The controller asks the running one; a new way is one new folder and one line in mechanics.cpp.
+class Mechanic {
+ public:
+  explicit Mechanic(DotGameManager& game) : game(game) {}
+  virtual ~Mechanic() = default;
+
+  virtual Policy::JJ2Ladder::Mechanic kind() const = 0;
+
+  // Reads the level of the mechanic's own table into its fields. Throws when it can't: the classic fallback then plays.
+  virtual void Prepare(int source) = 0;
+  // Makes the board; on a retry of the last shot only what the retry needs anew.
+  virtual void Build(bool retrying) = 0;
+
+  virtual void Always() {}   // every frame, also after the attempt has ended
+  virtual void Update() {}   // every frame while it runs
+
+  virtual Press Touched(const Tap&) { return Press::Shot; }
+  virtual void Fire(const Tap&) = 0;
+
+  // A contact of two dots. True: judged here; false: the common rule decides (two dots that touch end the attempt).
+  virtual bool Contact(engine::Object& /*own*/, engine::Object& /*other*/) { return false; }
+  virtual void Collided(engine::Object& /*a*/, engine::Object& /*b*/) {}  // the attempt has just ended by it
+
+  virtual bool Can_Retry() const { return false; }  // is there a last shot to give back?
+  virtual void Retry() {}                           // gives it back and lets the level go on
+  virtual void Passed() {}                          // stops what is its own before the pass is shown
+  virtual void Capture_Start() {}                   // the board's first picture, for sharing
+
+  virtual bool classic() const { return false; }
+  virtual bool on_ring_board() const { return false; }  // built on the board of several rings ("wwMode")
+  virtual bool own_places() const { return false; }     // places its dots itself; the ring only redraws sticks
+
+ protected:
+  DotGameManager& game;
+};
+
+// A new one of that kind; null while the game has none.
+std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGameManager& game);
+
+}  // namespace QV

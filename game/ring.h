@@ -1,0 +1,111 @@
+#pragma once
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "core/preferences.h"
+#include "engine/contacts.h"
+#include "engine/draw.h"
+#include "engine/text.h"
+
+namespace QV {
+
+class DotGameManager;
+class DotLineManager;
+
+// Turns the dots of one ring. Angles are radians from the centre's right, counter-clockwise, never wrapped: the top is
+// π/2, the bottom, where shots arrive, 3π/2. Speeds are degrees per second.
+class DotRotationManager final : public engine::Component {
+ public:
+  struct DotInfo {
+    Ref<engine::Object> sprite;        // the dot, or the end of a stick
+    float angle = 0, radius = 0;
+    float rate = 0;                    // radial speed while a pass is shown
+    Ref<engine::Object> entangled_obj;  // carried along with it
+    bool ignore = false;               // placed by someone else
+    float precision = 0.65f, prev_angle = 0;
+    bool stuck = false;                // what it carries sits off the tip
+    float stuck_along = 0, stuck_across = 0;
+    bool block = false;
+    float block_scale = 0;
+    bool normalDirection = false, normalDirectionSet = false;  // while a pass is shown
+  };
+  using DotInfoPtr = std::shared_ptr<DotInfo>;
+
+  SceneRef<DotGameManager> dot_game_manager{this, "dot_game_manager"};
+  SceneRef<DotLineManager> dot_line_manager{this, "dot_line_manager"};
+  SceneRef<engine::Object> dot_parent{this, "dot_parent"};
+
+  std::vector<DotInfoPtr> dots_circulating;
+  std::vector<Ref<engine::Object>> blank_dots, norm_dots;
+  float radius = 3, radius_start = 3, radius_end = 3, speed = 0.1f, direction = 1, lerpTime = 0;
+  bool dynamic_radius = false;
+  float rot_speed = 30, speedVary = 2, speedChange = 2, diviThru = 0;
+  bool speed_varied = true, normalDirection = true;
+  float alterVary = 0;
+  bool alternateDirection = false, alternate_inverted = false, blanksExpanded = false, normsExpanded = false,
+       stopRotating = false, intro_welcome_mode = false;
+  float add_offset_blank = 0;
+  DotInfoPtr last_dot_info;
+  Ref<engine::Object> last_dot;
+
+  // sticks and blocks
+  bool ppMode = false, empty_stick_hit = false;
+  std::vector<float> stick_angles, stick_precision, block_angles, block_scales;
+  float default_precision = 0.65f;
+  std::vector<Ref<engine::Object>> block_sticks;
+  // blanks of the four-sided board
+  std::vector<Ref<engine::Object>> kk_blanks;
+  std::vector<float> kk_blank_base;
+  bool ekMode = false, gvMode = false;  // a mechanic places the dots; only the sticks are redrawn here
+
+  void Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at_bottom, float angle = 0, bool ignore = false);
+  void Add_Blank_Dots(int count);
+  void Check_Dot_Circulating_Dot_Info(Ref<engine::Object> dot);  // takes its record off the ring
+  DotInfoPtr Get_Dot_Info(Ref<engine::Object> dot) const;
+  void Capture_Pre_Shot_State();
+  bool Restore_Pre_Shot_State();
+  void Rewind_To(float t);
+  void Remove_Last_Dot();
+  void Remove_All_Dots();
+  void Speed_Vary();
+  void Direction_Alternate();
+  void Expand_Blanks();
+  void Expand_Norms();
+  float CalculateNewAngle(float angle, bool counter_clockwise) const;
+  static engine::Vec3 CalculateNewPosition(engine::Vec3 centre, float angle, float radius);
+
+  engine::Vec3 Stuck_Position(engine::Vec3 centre, engine::Vec3 tip, const DotInfo& info) const;
+  void Set_Dot_Entangled(Ref<engine::Object> stick, Ref<engine::Object> dot);
+  void Set_Dot_Stuck(Ref<engine::Object> stick, Ref<engine::Object> dot, float along, float across);
+  void Add_Empty_Sticks(int count, float dot_size);
+  void Add_Block_Sticks();
+  void Add_KK_Blanks(const std::vector<float>& degrees, const std::vector<float>& scales);
+  void Pulse_KK_Blanks(bool swell);
+  void Reset_KK_Blank_Scales();
+
+  DotRotationManager() { late_order = -10; }
+
+ protected:
+  void OnLateFrame() override;
+  void OnDestroy() override;
+
+ private:
+  void Turn();
+  void Place(DotInfo& info, float angle);
+  std::unordered_map<Ref<engine::Object>, float> pre_shot_angles;
+  bool pre_shot_captured = false, late_update_failure_reported = false, add_sprite_failure_reported = false;
+};
+
+// Every dot carries one: it hands a contact to the controller.
+class DotCollider final : public engine::Component {
+ public:
+  Ref<DotGameManager> dot_game_manager;
+  Ref<DotRotationManager> dot_rotation_manager;
+  bool able_to_collide = true;
+
+ protected:
+  void OnContact(const engine::Contact& contact) override;
+};
+
+}  // namespace QV
