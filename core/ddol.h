@@ -12,6 +12,9 @@ class QVDDOL final : public QVComponent {
  public:
   std::string_view password = Build::kStorePassword, salt = Build::kStoreSalt;
   bool EnableLogging = true;  // the console
+  // Overlays for the whole game, built at the start where there is one.
+  using Template = std::function<engine::Object&()>;
+  Template fps_view, capture_view, clock_view;
   bool EnableFPSMonitor = false;
   bool EnableScreenCapturing = false, EnableVideoCapturing = false;  // only in the development environment
   bool firstFocus = true;                                            // the platform has not told of a focus yet
@@ -37,11 +40,13 @@ class QVDDOL final : public QVComponent {
 
  private:
   static engine::Routine LoadQVDDOL(QVDDOL& self);
+  void Show_Overlays();
   void AppFocused(bool focus, bool first);
   void Return_To_App(bool first);
   void Leave_App(bool first);
   void Offer_App_Open_Ad();
-  void Begin_New_Session_After_Absence();
+  void Count_Session();
+  bool Keeps_Books() const;
 };
 
 // Keeps its object through scene changes.

@@ -10,8 +10,11 @@ namespace QV {
 // Where handled failures go, from any thread: to crash reporting, and until that is up into a buffer of 32. Never
 // throws.
 struct QVReliability {
-  static void Report(std::string_view where, std::string_view detail);       // a failure described in words
-  static void Report(std::string_view where, const std::exception& caught);  // "Class.Method"
+  static void Report(std::string_view where, std::string_view detail);  // a failure described in words
+  static void Caught(std::string_view where, std::string_view what);    // of an exception; what guards report
+  static void Report(std::string_view where, const std::exception& caught) {
+    Caught(where, caught.what());
+  }  // "Class.Method"
   // For code that runs every frame: each key once a launch.
   static void ReportOncePerLaunch(std::string_view key, std::string_view where, std::string_view detail);
 
