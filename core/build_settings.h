@@ -17,6 +17,11 @@ inline constexpr const char* kStoreSalt = JJ2_STORE_SALT;
 inline constexpr const char* kFallbackPassword = "KDOWMRTQZLB";
 inline constexpr const char* kFallbackSalt = "40718263951";
 
+#ifdef JJ2_DEBUG_MODE
+inline constexpr bool kDebugMode = true;  // debug lines on the console
+#else
+inline constexpr bool kDebugMode = false;
+#endif
 inline constexpr const char* kBuild = "1";
 inline constexpr const char* kStorePage = "https://play.tarnwick.example/jj2";
 inline constexpr const char* kWebHost = "tarnwick.example";  // of challenge links

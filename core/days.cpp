@@ -5,6 +5,8 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
+#include "platform/analytics.h"
+#include "platform/services.h"
 #include "policy/device/firebase_manager.h"
 #include "policy/rules/date_stamps.h"
 #include "policy/rules/numbers.h"
@@ -137,6 +139,28 @@ void QVPreferences::Log_Returning_Test_Data() {
   ZSecurePrefs::Save();
   if (ZSecurePrefs::GetInt("d0_hit_level_milestone") > 0 && qv_firebase_manager)
     qv_firebase_manager->LogFirebaseAnalyticsEvent("d1_hit_level_milestone", "d1_hit_level_milestone");
+}
+
+void QVPreferences::Detailed_User_Returning_Log(std::string_view event) {
+  if (!firebase_ready) return;
+  engine::Guard("QVPreferences.Detailed_User_Returning_Log", [&] {
+    const auto number = [](int value) { return static_cast<std::int64_t>(value); };
+    const auto word = [](bool yes, const char* if_yes, const char* if_no) { return std::string(yes ? if_yes : if_no); };
+    platform::Services::Get().analytics->Log(
+        std::string(event), {{"current_level", number(current_level)},
+                             {"session_count", number(user_session_count)},
+                             {"total_play_time_mins", Policy::Text(Policy::RoundHalfEven(totalPlayTime / 60))},
+                             {"total_dots_shot", number(dots_shot)},
+                             {"total_dots_landed", number(dots_landed)},
+                             {"total_levels_failed", number(levels_failed)},
+                             {"total_first_try_passes", number(first_try_passes)},
+                             {"most_failed_level", number(most_failed_level)},
+                             {"most_failed_level_count", number(most_failed_level_count)},
+                             {"device_push_state", word(device_push_state, "on", "off")},
+                             {"user_rated", word(user_rated, "true", "false")},
+                             {"user_shared", word(user_has_shared, "true", "false")},
+                             {"user_classified", number(user_classified)}});
+  });
 }
 
 }  // namespace QV

@@ -1,6 +1,5 @@
 // Small ledgers of the state object: XP, medals, fails, share and rate asks.
 #include <algorithm>
-#include <limits>
 
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
@@ -11,6 +10,7 @@
 #include "policy/rules/numbers.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/daily_challenge_state.h"
+#include "social/google_play_services.h"
 
 namespace QV {
 namespace {
@@ -82,6 +82,14 @@ std::string QVPreferences::Xp_Rank_Name() {
 }
 
 int QVPreferences::Xp_To_Next_Rank() { return PolicyDecisions::XpToNextRank(skill_rating); }
+
+// A development build keeps its scores to itself.
+void QVPreferences::Calculate_XP(bool update) {
+  if (!update || skill_rating == pre_skill_value) return;
+  pre_skill_value = skill_rating;
+  if (level_passed && qv_google_play_services && !engine::Device::Get().development_build)
+    qv_google_play_services->PostScoreToLeaderboardAndroid2(skill_rating, qv_google_play_services->leaderboard_id_3);
+}
 
 // --- medals
 
