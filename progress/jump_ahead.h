@@ -46,6 +46,7 @@ struct QVJumpAhead {
   static bool Override_Allowed();
   static bool In_Test();
   static bool Forced_On();
+  static void Forget();  // the running challenge, for a new launch in the same process
 };
 
 }  // namespace QV

@@ -1,0 +1,168 @@
+#include "progress/daily_challenge_state.h"
+
+#include <algorithm>
+
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "engine/time.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/numbers.h"
+#include "policy/rules/retention_policies.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard;
+using Policy::DailyChallenge;
+using Days = DailyChallenge::State::History;
+using Rules = DailyChallenge::State;
+
+// Days are UTC day numbers, 0 when unset.
+constexpr const char *kLastPassed = "daily_last_passed_day", *kPassed = "daily_passed_count", *kStreak = "daily_streak",
+                     *kBest = "daily_best_streak", *kFirstOffered = "daily_first_offered_day",
+                     *kLastEngaged = "daily_last_engaged_day", *kBase = "daily_history_base",
+                     *kHistory = "daily_history", *kAttempts = "daily_attempts", *kTriesDay = "daily_tries_day",
+                     *kTries = "daily_tries";
+
+int Stored(const char* key) { return ZSecurePrefs::GetInt(key); }
+
+const Policy::StreakPolicy& Streaks(QVDailyChallengeState::State state) {
+  return Policy::OrShipped(QVPolicyBridge::StreakFor(state));
+}
+
+void Log(QVDailyChallengeState::State state, std::string_view measure) {
+  if (state && state->qv_firebase_manager)
+    state->qv_firebase_manager->LogFirebaseAnalyticsEventParam("daily_challenge", "measure", measure);
+}
+
+// Marks a day in one of the two sets; true when that changed it. Nothing is saved yet.
+bool Mark(const char* set, int base, int day) {
+  if (base < 1 || day < base) return false;
+  const std::string before = ZSecurePrefs::GetString(set), after = Days::Set(before, base, day);
+  if (after != before) ZSecurePrefs::SetString(set, after);
+  return after != before;
+}
+
+void Mark_And_Save(const char* set, int day) {
+  if (Mark(set, QVDailyChallengeState::History_Base(), day)) ZSecurePrefs::Save();
+}
+
+// What was played before the sets existed is still known by its last day.
+int Begin_History() {
+  int base = QVDailyChallengeState::TodayUtcDay();
+  for (const int known : {Stored(kLastPassed), Stored(kLastEngaged)})
+    if (known >= 1) base = std::min(base, known);
+  ZSecurePrefs::SetInt(kBase, base);
+  QVDailyChallengeState::Heal(base);
+  ZSecurePrefs::Save();
+  return base;
+}
+
+}  // namespace
+
+int QVDailyChallengeState::TodayUtcDay() { return Rules::UtcDayNumber(engine::Clock::Utc()); }
+bool QVDailyChallengeState::Enabled(State state) { return Streaks(state).daily_challenge_enabled; }
+bool QVDailyChallengeState::IsReachable(State state) { return DailyChallenge::IsReachable(Enabled(state)); }
+
+int QVDailyChallengeState::LevelForToday(State state) {
+  return DailyChallenge::LevelForUtcDay(TodayUtcDay(), Streaks(state).daily_pool_max);
+}
+
+bool QVDailyChallengeState::ShouldOfferToday(State state) {
+  return Guard("QVDailyChallengeState.ShouldOfferToday", false, [&] {
+    return Rules::ShouldOfferToday(Enabled(state), TodayUtcDay(), Stored(kLastEngaged), Stored(kFirstOffered));
+  });
+}
+
+void QVDailyChallengeState::Note_Offered() {
+  if (Stored(kFirstOffered) >= 1) return;
+  ZSecurePrefs::SetInt(kFirstOffered, TodayUtcDay());
+  ZSecurePrefs::Save();
+}
+
+void QVDailyChallengeState::Note_Engaged(State state, std::string_view measure) {
+  Guard("QVDailyChallengeState.Note_Engaged", [&] {
+    if (!DailyChallenge::MayBeMeasuredOn(measure)) {
+      if (state) state->Debug("QVDailyChallengeState - ⛔ refused forbidden daily metric: " + std::string(measure));
+      return;
+    }
+    const int today = TodayUtcDay();
+    ZSecurePrefs::SetInt(kLastEngaged, today);
+    if (Stored(kFirstOffered) < 1) ZSecurePrefs::SetInt(kFirstOffered, today);
+    ZSecurePrefs::Save();
+    Note_Attempt_Day(today);
+    Log(state, measure);
+  });
+}
+
+void QVDailyChallengeState::Note_Attempt_Day(int day) { Mark_And_Save(kAttempts, day); }
+void QVDailyChallengeState::Note_Passed_Day(int day) { Mark_And_Save(kHistory, day); }
+
+void QVDailyChallengeState::Note_Try() {
+  const int tries = Tries_Today();
+  ZSecurePrefs::SetInt(kTriesDay, TodayUtcDay());
+  ZSecurePrefs::SetInt(kTries, Policy::SaturatingAdd(tries, 1));
+  ZSecurePrefs::Save();
+}
+
+int QVDailyChallengeState::Tries_Today() {
+  return Stored(kTriesDay) == TodayUtcDay() ? std::max(0, Stored(kTries)) : 0;
+}
+
+void QVDailyChallengeState::Note_Passed(State state) {
+  Guard("QVDailyChallengeState.Note_Passed", [&] {
+    const auto before = Read(), after = Rules::RecordPass(before, TodayUtcDay());
+    if (after.LastPassedDay == before.LastPassedDay && after.Passed == before.Passed) return;
+    ZSecurePrefs::SetInt(kLastPassed, after.LastPassedDay);
+    ZSecurePrefs::SetInt(kPassed, after.Passed);
+    ZSecurePrefs::SetInt(kStreak, after.Streak);
+    ZSecurePrefs::SetInt(kBest, after.Best);
+    ZSecurePrefs::Save();
+    Note_Passed_Day(after.LastPassedDay);
+    Log(state, "passed");
+  });
+}
+
+bool QVDailyChallengeState::PassedToday() { return Rules::PassedToday(TodayUtcDay(), Stored(kLastPassed)); }
+bool QVDailyChallengeState::AlreadyEngagedToday() {
+  return Rules::AlreadyEngagedToday(TodayUtcDay(), Stored(kLastEngaged));
+}
+
+Rules::Record QVDailyChallengeState::Read() {
+  return {.LastPassedDay = Stored(kLastPassed),
+          .Passed = Stored(kPassed),
+          .Streak = Stored(kStreak),
+          .Best = Stored(kBest)};
+}
+
+int QVDailyChallengeState::History_Base() {
+  return Guard("QVDailyChallengeState.History_Base", 0, [] {
+    const int base = Stored(kBase);
+    if (base < 1) return Begin_History();
+    Heal(base);
+    return base;
+  });
+}
+
+void QVDailyChallengeState::Heal(int base) {
+  const bool passed = Mark(kHistory, base, Stored(kLastPassed));
+  const bool entered = Mark(kAttempts, base, Stored(kLastEngaged));
+  if (passed || entered) ZSecurePrefs::Save();
+}
+
+std::string QVDailyChallengeState::History() { return ZSecurePrefs::GetString(kHistory); }
+std::string QVDailyChallengeState::Attempts() { return ZSecurePrefs::GetString(kAttempts); }
+
+int QVDailyChallengeState::Tracked_Days() {
+  const int base = History_Base(), today = TodayUtcDay();
+  return base >= 1 && today >= base ? std::min(today - base + 1, Days::MaxDays) : 1;
+}
+
+Days::Marks QVDailyChallengeState::Scorecard(int days) {
+  return Guard("QVDailyChallengeState.Scorecard", Days::Marks(),
+               [&] { return Days::Window(History(), Attempts(), History_Base(), TodayUtcDay(), days); });
+}
+
+}  // namespace QV

@@ -1,0 +1,112 @@
+#include "progress/midnight.h"
+
+#include <optional>
+
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "engine/time.h"
+#include "policy/device/experiment_arms.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/date_stamps.h"
+#include "policy/rules/experiments.h"
+#include "progress/phoenix.h"
+#include "progress/rules/midnight.h"
+#include "progress/tester_override.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard;
+using Policy::MidnightThunder;
+
+TesterOverride tester{"QVMidnight.Override", "QVMidnight.Set_Override", "admin_midnight_override"};
+
+struct {
+  std::optional<std::string> ladder_source;  // the text last read
+  std::optional<MidnightThunder::Ladder> ladder;
+  std::int64_t noted_day = 0;  // already marked in the journal
+} memory;
+
+}  // namespace
+
+bool QVMidnight::On(State state) {
+  if (!state) return false;
+  return Guard("QVMidnight.On", false, [&] {
+    return MidnightThunder::On(QVPolicyBridge::CoreFor(state), QVExperiments::Arm("midnight717"),
+                               Policy::Experiments::CoreSwitchedOff(QVPolicyBridge::KillSwitchFor(state)),
+                               QVExperiments::Simple_Mode(state), Override(), Override_Allowed());
+  });
+}
+
+// --- from level to level
+
+const QVMidnight::Ladder_Levels* QVMidnight::Ladder(State state) {
+  const std::string& text = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(state)).midnight_ladder;
+  if (memory.ladder_source != text) {
+    memory.ladder_source = text;
+    memory.ladder = MidnightThunder::ParseLadder(text);
+  }
+  return memory.ladder ? &*memory.ladder : nullptr;
+}
+
+const QVMidnight::Ladder_Levels* QVMidnight::Active_Ladder(State state) {
+  if (On(state)) return Ladder(state);
+  return QVPhoenix::On(state) ? &QVPhoenix::Ladder() : nullptr;
+}
+
+int QVMidnight::Next_Level(State state, int passed_level) {
+  return Guard("QVMidnight.Next_Level", passed_level + 1,
+               [&] { return MidnightThunder::NextLevel(Active_Ladder(state), passed_level); });
+}
+
+int QVMidnight::Peek_Next_Level(State state, int passed_level) { return Next_Level(state, passed_level); }
+
+int QVMidnight::Level_Just_Passed(State state) {
+  if (!state) return 0;
+  return Guard("QVMidnight.Level_Just_Passed", state->current_level - 1,
+               [&] { return MidnightThunder::PreviousLevel(Active_Ladder(state), state->current_level); });
+}
+
+int QVMidnight::Levels_Passed(State state) {
+  if (!state) return 0;
+  return Guard("QVMidnight.Levels_Passed", state->current_level - 1,
+               [&] { return MidnightThunder::LevelsPassed(Active_Ladder(state), state->current_level); });
+}
+
+// --- what goes with it
+
+void QVMidnight::Note_Active_Today(State state) {
+  if (!On(state)) return;
+  const std::int64_t today = engine::Clock::Local().DayNumber();
+  if (today == memory.noted_day) return;
+  memory.noted_day = today;
+  QVJourneyFunnel::Touch_Day(state, "mt", 1);
+}
+
+bool QVMidnight::Holds_Reminders(State state) { return On(state) && ZSecurePrefs::GetInt("reminder_user_set") != 1; }
+
+float QVMidnight::Fail_Seconds(State state) { return MidnightThunder::FailSeconds(QVPolicyBridge::CoreFor(state)); }
+float QVMidnight::Pass_Seconds(State state) { return MidnightThunder::PassSeconds(QVPolicyBridge::CoreFor(state)); }
+
+// --- for testers
+
+std::string QVMidnight::Override() { return tester.Value(); }
+bool QVMidnight::Override_Allowed() { return TesterOverride::Allowed(); }
+
+bool QVMidnight::Set_Override(std::string_view value) {
+  if (!tester.Store(value)) return false;
+  QVTestLog::Line("MIDNIGHT", "override=" + std::string(Policy::MidnightOverride::Label(Override())) +
+                                  " assigned=" + QVExperiments::Arm("midnight717"));
+  return true;
+}
+
+void QVMidnight::Forget() {
+  tester.Forget();
+  memory = {};
+}
+
+}  // namespace QV

@@ -1,0 +1,43 @@
+#include "progress/tester_override.h"
+
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "policy/device/experiment_arms.h"
+#include "progress/rules/midnight.h"
+
+namespace QV {
+
+using Policy::MidnightOverride;
+
+bool TesterOverride::Allowed() { return QVExperiments::Override_Allowed(); }
+
+std::string TesterOverride::Value() {
+  if (!Allowed()) return "";
+  if (!known_)
+    known_ = engine::Guard(read_site_, std::string(),
+                           [&] { return std::string(MidnightOverride::Normalise(ZSecurePrefs::GetString(key_))); });
+  return *known_;
+}
+
+std::optional<bool> TesterOverride::Forced() {
+  const std::string value = Value();
+  return value.empty() ? std::nullopt : std::optional(value == "on");
+}
+
+bool TesterOverride::Store(std::string_view value) {
+  if (!Allowed()) return false;
+  Forget();
+  return engine::Guard(write_site_, [&] {
+    value = MidnightOverride::Normalise(value);
+    if (value.empty()) {
+      ZSecurePrefs::DeleteKey(key_);
+    } else {
+      ZSecurePrefs::SetString(key_, value);
+      ZSecurePrefs::SetInt("qv_tester_touched", 1);
+    }
+    ZSecurePrefs::Save();
+    known_ = value;
+  });
+}
+
+}  // namespace QV
