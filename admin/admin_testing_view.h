@@ -14,7 +14,7 @@ class QVAdminTestingView final : public QVComponent {
 #endif
   static constexpr bool Is_Editor_Build = false;
 
-  // The tester build switch: every tester override in the game counts only while it is on. Tests may set it.
+  // The tester build switch: every tester override in the game counts only while it is on. Only tests set it.
   static inline bool Compiled_On = Policy::AdminPanel::EnabledFor(Is_Editor_Build, Is_Development_Build);
   static bool Enabled() { return Compiled_On; }
 };
@@ -23,10 +23,10 @@ class QVAdminTestingView final : public QVComponent {
 class QVAdminTestingGesture final : public engine::Component {
  public:
   static constexpr int RequiredTaps = 5;
-  static void Install();  // once, after the first scene has loaded
+  static void Install();  // once the first scene has loaded; does nothing in a build for players
 
   int tap_count = 0;
-  double tap_last = 0;
+  double tap_last = 0;  // real seconds since the start
 
  protected:
   void OnFrame() override;

@@ -32,10 +32,7 @@ void Log(QVPreferences& state) {
 
 }  // namespace
 
-bool QVJourneyDayState::Allowed() {
-  return JourneyDay::Allowed(QVAdminTestingView::Compiled_On, QVAdminTestingView::Is_Editor_Build,
-                             QVAdminTestingView::Is_Development_Build);
-}
+bool QVJourneyDayState::Allowed() { return QVAdminTestingView::Compiled_On; }
 
 int QVJourneyDayState::Stage() {
   if (!Allowed()) return kLive;
