@@ -18,6 +18,8 @@ struct Services {
   std::unique_ptr<CrashReports> crash_reports;
   std::unique_ptr<Push> push;
 
+  void Renew();  // as on a phone that never ran the game
+
   Services();
   ~Services();
 };
