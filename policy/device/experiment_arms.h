@@ -10,28 +10,28 @@ class QVPreferences;
 
 // This install's arms of the experiments. An arm is drawn once, stored with its day, and never changes.
 struct QVExperiments {
+  using State = const engine::Ref<QVPreferences>&;
+
   static inline bool First_Launch_Process = false;  // this launch made the install
 
-  static void Assign_Once(engine::Ref<QVPreferences> state, bool fresh_install);
+  static void Assign_Once(State state, bool fresh_install);
   static std::string Arm(std::string_view exp_id);  // "": none yet
-  static std::string Arm_On_First_Use(engine::Ref<QVPreferences> state, std::string_view exp_id);
+  static std::string Arm_On_First_Use(State state, std::string_view exp_id);
   static std::string New_Install_Day();  // "dd_MM_yyyy"; "" for older installs
   static std::string Day(std::string_view exp_id);
 
   // Draws and stores the arm when first asked: ask it last, after every other condition.
-  static bool Treatment_On(engine::Ref<QVPreferences> state, std::string_view exp_id);
-  static bool Simple_Mode(engine::Ref<QVPreferences> state);
+  static bool Treatment_On(State state, std::string_view exp_id);
+  static bool Simple_Mode(State state);
   static std::string Experience_Arm();  // of "core717", as a tester may have overridden it
 
   static bool Override_Allowed();
   static std::string Override();
   static bool Set_Override(std::string_view value);  // "simple", "holdout" or "" to clear
 
-  static void Publish_User_Properties(engine::Ref<QVPreferences> state);
+  static void Publish_User_Properties(State state);
   static std::string Experiments_Json();      // {"core717":"simple"}
   static std::string Experiment_Days_Json();  // {"core717":"2026-03-05"}
-
-  static void Forget();  // what is kept in memory, for a new launch in the same process
 };
 
 }  // namespace QV

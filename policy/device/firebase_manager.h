@@ -6,6 +6,12 @@
 
 #include "core/preferences.h"
 
+namespace platform {
+struct FetchInfo;
+struct PushMessage;
+struct PushPermission;
+}  // namespace platform
+
 namespace QV {
 
 class QVPolicyBridge;
@@ -57,7 +63,6 @@ class QVFirebaseManager final : public QVComponent {
   bool Os_Dialog_Possible();
   void Record_Push_Authorization();
   void Record_Push_Authorization_After_Answer() { Record_Push_Authorization(); }
-  void Token_Received(const std::string& token);
 
   // --- remote configuration (remote_config.cpp)
   void Fetch_Remote_Data();  // once a launch; later calls do nothing
@@ -67,6 +72,41 @@ class QVFirebaseManager final : public QVComponent {
 
  protected:
   void OnEnable() override;
+
+ private:
+  void Setup();
+  void Services_Checked(const std::string& status);
+  void InitializeFirebase();
+  void Clear_Legacy_User_Id();
+
+  void Restore_Plain_Values();
+  void FetchComplete(bool completed);
+  void Activated(const platform::FetchInfo& info);
+  void Report_Config_Fetch(std::string_view result);
+  void Read_Plain_Values();
+  void Choose_Ad_Networks();
+  void Ask_For_Update();
+  void Publish_Policy_User_Properties();
+  void Log_Policy_Activation();
+  void Recheck_Rewarded_Ads();
+
+  void Start_Push();
+  static engine::Routine Launch_Push_Ask(Ref<QVFirebaseManager> self);
+  void Launch_Push_Ask_Now();
+  void Request_Permission(std::string_view ask_point);
+  void Note_Os_Ask(std::string_view ask_point, bool dialog_shown);
+  void Permission_Answered(const platform::PushPermission& answer);
+  void Schedule_Reminders_On_Grant();
+  int Schedule_Daily_Reminder(std::string_view why);  // answers its hour
+  void Ensure_Streak_Reminder();
+  void Get_Android_Token();
+  void Token_Received(const std::string& token);
+  void First_Token();
+  void Message_Received(const platform::PushMessage& message);
+
+  bool fetching_remote_data_ = false, policy_activation_logged_ = false;
+  double config_fetch_started_at_ = -1;        // real seconds
+  std::int64_t config_fetch_time_before_ = 0;  // ticks
 };
 
 }  // namespace QV

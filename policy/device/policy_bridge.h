@@ -19,46 +19,47 @@ class QVPreferences;
 // the static accessors, which cost next to nothing and answer null only when the state object or the client is missing.
 class QVPolicyBridge {
  public:
-  using State = engine::Ref<const QVPreferences>;
+  using Reader = engine::Ref<const QVPreferences>;
+  using State = const engine::Ref<QVPreferences>&;
 
   // --- the records in force
-  static const Policy::QVPolicySnapshot* SafeSnapshot(State state);
-  static const Policy::CorePolicy* CoreFor(State state);
-  static const Policy::InterstitialPolicy* InterstitialFor(State state);
-  static const Policy::BannerPolicy* BannerFor(State state);
-  static const Policy::AppOpenPolicy* AppOpenFor(State state);
-  static const Policy::RewardedPolicy* RewardedFor(State state);
-  static const Policy::WallPolicy* WallFor(State state);
-  static const Policy::SkipPolicy* SkipFor(State state);
-  static const Policy::PromoPolicy* PromoFor(State state);
-  static const Policy::StreakPolicy* StreakFor(State state);
-  static const Policy::NotifPolicy* NotifFor(State state);
-  static const Policy::XpPolicy* XpFor(State state);
-  static const Policy::SharePolicy* ShareFor(State state);
-  static const Policy::LegendPolicy* LegendFor(State state);  // always the shipped record: nothing remote sets it
-  static const Policy::KillSwitch* KillSwitchFor(State state);
+  static const Policy::QVPolicySnapshot* SafeSnapshot(Reader state);
+  static const Policy::CorePolicy* CoreFor(Reader state);
+  static const Policy::InterstitialPolicy* InterstitialFor(Reader state);
+  static const Policy::BannerPolicy* BannerFor(Reader state);
+  static const Policy::AppOpenPolicy* AppOpenFor(Reader state);
+  static const Policy::RewardedPolicy* RewardedFor(Reader state);
+  static const Policy::WallPolicy* WallFor(Reader state);
+  static const Policy::SkipPolicy* SkipFor(Reader state);
+  static const Policy::PromoPolicy* PromoFor(Reader state);
+  static const Policy::StreakPolicy* StreakFor(Reader state);
+  static const Policy::NotifPolicy* NotifFor(Reader state);
+  static const Policy::XpPolicy* XpFor(Reader state);
+  static const Policy::SharePolicy* ShareFor(Reader state);
+  static const Policy::LegendPolicy* LegendFor(Reader state);  // always the shipped record: nothing remote sets it
+  static const Policy::KillSwitch* KillSwitchFor(Reader state);
   // From the cache alone, for what runs before the client is switched on. Reads the store: not for every frame.
   static Policy::CorePolicy CoreForAssignment();
 
   // --- the player as the decision gates see them (player_context.cpp)
-  static Policy::PlayerContext ContextFor(engine::Ref<QVPreferences> state);
-  static Policy::Allocator::Limits LimitsFor(engine::Ref<QVPreferences> state);
+  static Policy::PlayerContext ContextFor(State state);
+  static Policy::Allocator::Limits LimitsFor(State state);
 
   // --- small stored counters beside the records (bookkeeping.cpp)
-  static void Detect_New_Levels_Once(engine::Ref<QVPreferences> state);
+  static void Detect_New_Levels_Once(State state);
   static void Set_Medal_Label(engine::Ref<engine::Text> label, std::string_view preferred, std::string_view fallback);
-  static bool Zoom_Already_Held(engine::Ref<QVPreferences> state);
-  static bool Comeback_Card_Due(engine::Ref<QVPreferences> state, int days_missed);  // true at most once a day
-  static void Record_Suppression(std::string_view reason);                           // one of Allocator::Reason::All
+  static bool Zoom_Already_Held(State state);
+  static bool Comeback_Card_Due(State state, int days_missed);  // true at most once a day
+  static void Record_Suppression(std::string_view reason);      // one of Allocator::Reason::All
   static int Suppression_Count(std::string_view reason);
-  static void Grant_Streak_Repair(engine::Ref<QVPreferences> state);
+  static void Grant_Streak_Repair(State state);
   static int Days_Since_Last_Repair();  // INT_MAX: never
-  static bool Repair_Looks_Available(engine::Ref<QVPreferences> state);
-  static void Record_Rate_Ask_Blocked(engine::Ref<QVPreferences> state, std::string_view reason);
-  static bool Repair_Install_Hour_Once(engine::Ref<QVPreferences> state);
-  static int ReminderHourFor(engine::Ref<QVPreferences> state);
+  static bool Repair_Looks_Available(State state);
+  static void Record_Rate_Ask_Blocked(State state, std::string_view reason);
+  static bool Repair_Install_Hour_Once(State state);
+  static int ReminderHourFor(State state);
   static void Record_Level_End();
-  static void Record_Interruption(engine::Ref<QVPreferences> state);
+  static void Record_Interruption(State state);
   static bool Push_Ask_May_Interrupt();
 
   // --- the client's side, in this order over a launch
