@@ -84,14 +84,25 @@ BoardLight& board_light();
 // Drawn when enabled, its object active and not forced off; "forced off" leaves the game's own switch readable.
 class Renderer : public Component {
  public:
+  enum class Kind { Sprite, Line, Mesh, Ball, Tube, Text, Image };
+  explicit Renderer(Kind kind);
+  ~Renderer() override;
+  Kind kind() const { return kind_; }
+  static const std::vector<Renderer*>& All();  // alive, in no order
+
   int sorting_order = 0;
   bool forced_off = false;
   bool shown() const { return running() && !forced_off; }
   Settings settings;
+
+ private:
+  Kind kind_;
+  std::size_t place_;
 };
 
 class Sprite final : public Renderer {
  public:
+  Sprite() : Renderer(Kind::Sprite) {}
   PicturePtr picture;  // none: nothing is drawn
   Colour colour;
   Vec2 size{1, 1};     // local; the picture is stretched to it, centred on the object
@@ -103,6 +114,7 @@ class Sprite final : public Renderer {
 // Any number of points, changing every frame. One line is one mesh: proper joins, no darker overlaps when see-through.
 class Line : public Renderer {
  public:
+  Line() : Renderer(Kind::Line) {}
   std::vector<Vec3> points;
   bool world_space = true;  // else local to the object
   bool loop = false;
@@ -141,6 +153,7 @@ struct Mesh {
 
 class MeshView final : public Renderer {
  public:
+  MeshView() : Renderer(Kind::Mesh) {}
   std::shared_ptr<Mesh> mesh;
   MaterialPtr material;
   Colour colour;
@@ -150,6 +163,7 @@ class MeshView final : public Renderer {
 // radius × the world scale's x.
 class Ball final : public Renderer {
  public:
+  Ball() : Renderer(Kind::Ball) {}
   float radius = 0.5f;
   Colour colour;
   PicturePtr art;            // painted on the side that faces the camera
@@ -160,6 +174,7 @@ class Ball final : public Renderer {
 // A round rod through points, with round ends and a soft shadow.
 class Tube final : public Renderer {
  public:
+  Tube() : Renderer(Kind::Tube) {}
   std::vector<Vec3> points;
   bool world_space = true;
   bool loop = false;

@@ -72,6 +72,7 @@ class Group final : public Component {
 // A filled shape of the interface.
 class Image final : public Renderer {
  public:
+  Image() : Renderer(Kind::Image) {}
   PicturePtr picture;            // none: a plain shape
   Colour colour;
   float corner = 0;              // radius; large values give round ends

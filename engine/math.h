@@ -66,6 +66,7 @@ constexpr Vec3 operator*(Quat q, Vec3 v) {
 struct Mat4 {
   std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 };
+Mat4 operator*(const Mat4& a, const Mat4& b);
 
 struct Colour {
   float r = 1, g = 1, b = 1, a = 1;

@@ -16,7 +16,7 @@ struct TextStyle {
   bool auto_size = false;      // the largest size between the two that fits the box
   float min_size = 10, max_size = 100;
   float spacing = 0;           // between letters, in hundredths of the size
-  float line_height = 1.4f;    // in sizes
+  float line_height = 1.4f;    // in sizes; capitals stand in the middle of their line
   Align align = Align::Centre;
   VerticalAlign vertical = VerticalAlign::Middle;
   bool wraps = true;
@@ -36,6 +36,7 @@ struct Glyph {                   // one drawn character
 // <align=left>, <cspace=5> (hundredths of the size), <pos=58%>, <b>; each closed by </tag> or the end.
 class Text final : public Renderer {
  public:
+  Text() : Renderer(Kind::Text) {}
   const std::string& text() const { return text_; }
   void set_text(std::string_view text);  // tells the app-wide notice when it changes
   TextStyle style;
@@ -58,19 +59,22 @@ class Text final : public Renderer {
 
  private:
   void Layout() const;
-  Vec2 Room() const;
+  Box2 Area() const;   // to align in, local; an open side has no length
   std::string text_;
   struct Laid {
     std::string text;
     TextStyle style;
     Colour colour;
-    Vec2 box;
+    Box2 area;
     float unit = 0, used_size = 0;
+    int level = -1;    // of the glyphs' fineness
     int lines = 0;
     std::vector<Glyph> glyphs;
     Box2 ink;
   };
   mutable Laid laid_;
+  mutable Ref<class Rect> rect_;
+  mutable std::size_t components_ = 0;  // when the rect was looked for
 };
 
 }  // namespace engine

@@ -1,0 +1,64 @@
+#include "engine/camera.h"
+
+#include "engine/interface.h"
+#include "engine/painting.h"
+
+namespace engine {
+namespace {
+
+float TanHalf(const Camera& c) { return std::tan(c.field_of_view * kDegrees / 2); }
+
+}  // namespace
+
+Painting& painting() {
+  static Painting now;
+  return now;
+}
+
+float Camera::aspect() const {
+  const Painting& now = painting();
+  if (now.width > 0) return static_cast<float>(now.width) / static_cast<float>(now.height);
+  return static_cast<float>(Screen::width()) / static_cast<float>(Screen::height());
+}
+
+Mat4 Camera::ViewProjection() const {
+  const Quat turn = Inverse(object().world_rotation());
+  const Vec3 at = turn * object().world_position();
+  const Vec3 x = turn * Vec3{1, 0, 0}, y = turn * Vec3{0, 1, 0}, z = turn * Vec3{0, 0, 1};
+  const Mat4 view{{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, -at.x, -at.y, -at.z, 1}};
+  const float n = near_plane, f = far_plane;
+  Mat4 lens;
+  if (orthographic) {
+    lens.m = {1 / (size * aspect()), 0, 0, 0, 0, 1 / size, 0, 0, 0, 0, 2 / (f - n), 0, 0, 0, -(f + n) / (f - n), 1};
+  } else {
+    const float t = TanHalf(*this);
+    lens.m = {1 / (t * aspect()), 0, 0, 0, 0, 1 / t, 0, 0, 0, 0, (f + n) / (f - n), 1, 0, 0, -2 * f * n / (f - n), 0};
+  }
+  return lens * view;
+}
+
+Vec3 Camera::WorldToScreen(Vec3 world) const {
+  const Vec3 seen = Inverse(object().world_rotation()) * (world - object().world_position());
+  const float half = orthographic ? size : std::max(seen.z, 1e-6f) * TanHalf(*this);
+  const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
+  return {(seen.x / (half * aspect()) + 1) / 2 * width, (seen.y / half + 1) / 2 * height, seen.z};
+}
+
+Vec3 Camera::ScreenToWorld(Vec3 screen) const {
+  const float half = orthographic ? size : screen.z * TanHalf(*this);
+  const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
+  const Vec3 seen{(screen.x / width * 2 - 1) * half * aspect(), (screen.y / height * 2 - 1) * half, screen.z};
+  return object().world_position() + object().world_rotation() * seen;
+}
+
+Vec3 Camera::ScreenToPlane(Vec2 screen, float z) const {
+  const Vec3 near = ScreenToWorld({screen.x, screen.y, 1}), far = ScreenToWorld({screen.x, screen.y, 2});
+  const Vec3 along = far - near;
+  return std::fabs(along.z) < 1e-9f ? near : near + along * ((z - near.z) / along.z);
+}
+
+PicturePtr Camera::Capture(int width, int height) const {
+  return painting().capture ? painting().capture(*this, width, height) : nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#include "engine/draw.h"
+
+#include "engine/store.h"
+#include "engine/time.h"
+
+namespace engine {
+namespace {
+
+std::vector<Renderer*>& Renderers() {
+  static std::vector<Renderer*> all;
+  return all;
+}
+
+}  // namespace
+
+BoardLight& board_light() {
+  static BoardLight light;
+  return light;
+}
+
+Renderer::Renderer(Kind kind) : kind_(kind), place_(Renderers().size()) { Renderers().push_back(this); }
+
+Renderer::~Renderer() {
+  auto& all = Renderers();
+  all[place_] = all.back();
+  all[place_]->place_ = place_;
+  all.pop_back();
+}
+
+const std::vector<Renderer*>& Renderer::All() { return Renderers(); }
+
+MaterialPtr Material::Load(std::string_view resource) {
+  if (!ReadResource("shaders/" + std::string(resource) + ".glsl")) return nullptr;
+  auto material = std::make_shared<Material>();
+  material->resource_ = resource;
+  return material;
+}
+
+void Trail::Clear() {
+  marks_.clear();
+  points.clear();
+}
+
+// The newest point first: the start's width and colour are at the object.
+void Trail::OnLateFrame() {
+  const double now = Time::now();
+  const Vec3 at = object().world_position();
+  std::erase_if(marks_, [&](const Mark& mark) { return mark.until <= now; });
+  const bool moved = marks_.empty() || Length(at - marks_.back().at) >= min_distance;
+  if (emitting && moved) marks_.push_back({at, now + seconds});
+  points.clear();
+  if (marks_.empty()) return;
+  if (emitting && !(marks_.back().at == at)) points.push_back(at);
+  for (std::size_t i = marks_.size(); i-- > 0;) points.push_back(marks_[i].at);
+}
+
+}  // namespace engine

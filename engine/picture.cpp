@@ -1,0 +1,203 @@
+#include <png.h>
+
+#include <cstring>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/draw.h"
+#include "engine/field.h"
+#include "engine/store.h"
+
+namespace engine {
+
+struct PictureMaker {
+  static std::shared_ptr<Picture> Make(Picture::Kind kind, int width, int height) {
+    static std::uint64_t last = 0;
+    auto picture = std::make_shared<Picture>();
+    picture->kind_ = kind;
+    picture->width_ = std::max(width, 1);
+    picture->height_ = std::max(height, 1);
+    picture->id_ = ++last;
+    return picture;
+  }
+  static PicturePtr Pixels(int width, int height, std::vector<std::uint32_t> rgba) {
+    auto picture = Make(Picture::Kind::Pixels, width, height);
+    rgba.resize(static_cast<std::size_t>(picture->width_) * picture->height_);
+    picture->pixels_ = std::move(rgba);
+    return picture;
+  }
+  static PicturePtr Parts(std::vector<Picture::Part> parts, int width, int height) {
+    auto picture = Make(Picture::Kind::Drawing, width, height);
+    picture->parts_ = std::move(parts);
+    return picture;
+  }
+};
+
+namespace {
+
+constexpr int kDiscSize = 256;
+
+std::uint32_t Bytes(Colour c) {
+  const auto byte = [](float v) { return static_cast<std::uint32_t>(std::lround(std::clamp(v, 0.0f, 1.0f) * 255)); };
+  return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+}
+Colour FromBytes(std::uint32_t v) {
+  const auto part = [&](int shift) { return static_cast<float>(v >> shift & 255) / 255; };
+  return {part(0), part(8), part(16), part(24)};
+}
+
+// What lies over, on what lies under.
+Colour Over(Colour top, Colour under) {
+  const float a = top.a + under.a * (1 - top.a);
+  if (a <= 0) return {0, 0, 0, 0};
+  const float k = top.a / a;
+  return {Mix(under.r, top.r, k), Mix(under.g, top.g, k), Mix(under.b, top.b, k), a};
+}
+
+// Row 0 at the top while drawing; the drawings' y runs down.
+std::vector<std::uint32_t> DrawParts(const Picture& picture, int width, int height) {
+  std::vector<Colour> canvas(static_cast<std::size_t>(width) * height, Colour{0, 0, 0, 0});
+  const float scale = static_cast<float>(width) / static_cast<float>(picture.width());
+  for (const Picture::Part& part : picture.parts()) {
+    Field field(width, height, 1);
+    Draw(field, part.strokes, part.stroke, scale);
+    for (int y = 0; y < height; ++y)
+      for (int x = 0; x < width; ++x) {
+        const float cover = std::clamp(0.5f - field.at(x, y), 0.0f, 1.0f);
+        if (cover <= 0) continue;
+        const float along = (static_cast<float>(x) + static_cast<float>(y) + 1) / static_cast<float>(width + height);
+        Colour colour = part.shade ? Mix(part.colour, *part.shade, along) : part.colour;
+        colour.a *= cover;
+        Colour& under = canvas[static_cast<std::size_t>(y) * width + x];
+        under = Over(colour, under);
+      }
+  }
+  std::vector<std::uint32_t> rgba(canvas.size());
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      rgba[static_cast<std::size_t>(height - 1 - y) * width + x] = Bytes(canvas[static_cast<std::size_t>(y) * width + x]);
+  return rgba;
+}
+
+// Area-weighted along one axis, alpha first, so that clear pixels do not colour their neighbours.
+std::vector<Colour> ResizeAlong(const std::vector<Colour>& from, int width, int height, int to, bool across) {
+  const int length = across ? width : height, others = across ? height : width;
+  std::vector<Colour> out(static_cast<std::size_t>(to) * others, Colour{0, 0, 0, 0});
+  const float step = static_cast<float>(length) / static_cast<float>(to), reach = std::max(step, 1.0f);
+  for (int i = 0; i < to; ++i) {
+    const float centre = (static_cast<float>(i) + 0.5f) * step;
+    float total = 0;
+    const int first = static_cast<int>(std::floor(centre - reach)), last = static_cast<int>(std::ceil(centre + reach));
+    for (int j = first; j < last; ++j) total += std::max(0.0f, 1 - std::fabs(static_cast<float>(j) + 0.5f - centre) / reach);
+    for (int j = first; j < last; ++j) {
+      const float weight = std::max(0.0f, 1 - std::fabs(static_cast<float>(j) + 0.5f - centre) / reach) / total;
+      if (weight <= 0) continue;
+      const int source = std::clamp(j, 0, length - 1);
+      for (int k = 0; k < others; ++k) {
+        const Colour& c = from[across ? static_cast<std::size_t>(k) * width + source : static_cast<std::size_t>(source) * width + k];
+        Colour& sum = out[across ? static_cast<std::size_t>(k) * to + i : static_cast<std::size_t>(i) * width + k];
+        sum = {sum.r + c.r * weight, sum.g + c.g * weight, sum.b + c.b * weight, sum.a + c.a * weight};
+      }
+    }
+  }
+  return out;
+}
+
+PicturePtr ReadPng(const std::string& file) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return nullptr;
+  image.format = PNG_FORMAT_RGBA;
+  std::vector<std::uint32_t> rgba(static_cast<std::size_t>(image.width) * image.height);
+  const int width = static_cast<int>(image.width), height = static_cast<int>(image.height);
+  if (!png_image_finish_read(&image, nullptr, rgba.data(), -width * 4, nullptr)) return nullptr;
+  return Picture::FromPixels(width, height, std::move(rgba));
+}
+
+// Lines of text: the box's width and height, then for each part its stroke, its colour in hex, its strokes.
+PicturePtr ReadDrawing(const std::string& file) {
+  std::istringstream in(file);
+  float width = 0, height = 0, stroke = 0;
+  in >> width >> height;
+  std::vector<Picture::Part> parts;
+  std::uint32_t colour = 0;
+  std::string strokes;
+  while (in >> stroke >> std::hex >> colour >> std::dec && std::getline(in, strokes))
+    parts.push_back({strokes, stroke, Colour::Hex(colour), {}});
+  return Picture::Drawing(std::move(parts), width, height);
+}
+
+}  // namespace
+
+PicturePtr Picture::Disc() {
+  static const PicturePtr disc = PictureMaker::Make(Kind::Disc, kDiscSize, kDiscSize);
+  return disc;
+}
+
+PicturePtr Picture::Load(std::string_view resource) {
+  static std::map<std::string, std::weak_ptr<const Picture>, std::less<>> loaded;
+  if (const auto known = loaded.find(resource); known != loaded.end())
+    if (auto picture = known->second.lock()) return picture;
+  PicturePtr picture;
+  const std::string path(resource);
+  if (const auto drawing = ReadResource(path + ".drawing")) picture = ReadDrawing(*drawing);
+  else if (const auto png = ReadResource(path + ".png")) picture = ReadPng(*png);
+  if (picture) loaded[path] = picture;
+  return picture;
+}
+
+PicturePtr Picture::FromPixels(int width, int height, std::vector<std::uint32_t> rgba) {
+  return PictureMaker::Pixels(width, height, std::move(rgba));
+}
+
+PicturePtr Picture::Drawing(std::string_view strokes, float box, float stroke, bool fill) {
+  return Drawing({{std::string(strokes), fill ? 0 : stroke, Colour{}, {}}}, box, box);
+}
+
+PicturePtr Picture::Drawing(std::vector<Part> parts, float width, float height) {
+  return PictureMaker::Parts(std::move(parts), static_cast<int>(std::ceil(width)), static_cast<int>(std::ceil(height)));
+}
+
+const std::vector<std::uint32_t>& Picture::pixels() const {
+  if (!pixels_.empty()) return pixels_;
+  if (kind_ == Kind::Drawing) pixels_ = DrawParts(*this, width_, height_);
+  if (kind_ == Kind::Disc) pixels_ = Resized(width_, height_)->pixels();
+  return pixels_;
+}
+
+PicturePtr Picture::Resized(int width, int height) const {
+  width = std::max(width, 1), height = std::max(height, 1);
+  if (kind_ == Kind::Drawing) return FromPixels(width, height, DrawParts(*this, width, height));
+  if (kind_ == Kind::Disc) {
+    const float half = static_cast<float>(kDiscSize) / 2;
+    char disc[48];
+    std::snprintf(disc, sizeof disc, "O%g,%g,%g", half, half, half);
+    return Drawing(disc, kDiscSize, 0, true)->Resized(width, height);
+  }
+  std::vector<Colour> colours(pixels_.size());
+  for (std::size_t i = 0; i < colours.size(); ++i) {
+    const Colour c = FromBytes(pixels_[i]);
+    colours[i] = {c.r * c.a, c.g * c.a, c.b * c.a, c.a};
+  }
+  colours = ResizeAlong(colours, width_, height_, width, true);
+  colours = ResizeAlong(colours, width, height_, height, false);
+  std::vector<std::uint32_t> rgba(colours.size());
+  for (std::size_t i = 0; i < rgba.size(); ++i) {
+    const Colour c = colours[i];
+    const float over = c.a > 0 ? 1 / c.a : 0;
+    rgba[i] = Bytes({c.r * over, c.g * over, c.b * over, c.a});
+  }
+  return FromPixels(width, height, std::move(rgba));
+}
+
+void Picture::SavePng(const std::string& path) const {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(width_);
+  image.height = static_cast<png_uint_32>(height_);
+  image.format = PNG_FORMAT_RGBA;
+  if (!png_image_write_to_file(&image, path.c_str(), 0, pixels().data(), -width_ * 4, nullptr))
+    throw std::runtime_error("cannot write " + path + ": " + image.message);
+}
+
+}  // namespace engine
