@@ -28,7 +28,10 @@ struct State {
   bool reported_encrypt = false, reported_decrypt = false, reported_dropped = false;
   Bytes key_salt, key;                                      // the last derived key and what it came from
   std::unordered_map<std::string, std::string> enciphered;  // of texts used as keys
-  std::unordered_map<std::string, std::string> plain;       // of stored values already read
+  struct Known {
+    std::string stored, plain;
+  };
+  std::unordered_map<std::string, Known> known;  // by stored key: the value as last read or written
   std::set<std::string, std::less<>> unloaded;
 } state;
 
@@ -135,12 +138,12 @@ bool ZSecurePrefs::HasKey(std::string_view key) {
 
 std::string ZSecurePrefs::GetString(std::string_view key, std::string_view fallback) {
   CheckPasswordSet();
-  const auto stored = engine::Store::Get().get(StoredKey(key));
+  const std::string stored_key = StoredKey(key);
+  const auto stored = engine::Store::Get().get(stored_key);
   if (!stored) return std::string(fallback);
-  const auto known = state.plain.find(*stored);
-  if (known != state.plain.end()) return known->second;
-  if (state.plain.size() > 4000) state.plain.clear();
-  return state.plain[*stored] = Decrypt(*stored);
+  auto& known = state.known[stored_key];
+  if (known.stored != *stored) known = {*stored, Decrypt(*stored)};
+  return known.plain;
 }
 
 int ZSecurePrefs::GetInt(std::string_view key, int fallback) {
@@ -160,7 +163,10 @@ void ZSecurePrefs::SetString(std::string_view key, std::string_view value) {
   CheckPasswordSet();
   const std::string stored_key = StoredKey(key);
   const auto stored_value = stored_key != key ? TryEncrypt(value) : std::nullopt;
-  if (stored_value) return engine::Store::Get().set(stored_key, *stored_value);
+  if (stored_value) {
+    state.known[stored_key] = {*stored_value, std::string(value)};
+    return engine::Store::Get().set(stored_key, *stored_value);
+  }
   if (!std::exchange(state.reported_dropped, true))
     QVReliability::Report("ZSecurePrefs.SetString",
                           "encryption failed; write dropped for key \"" + std::string(key) + "\"");
