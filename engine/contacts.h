@@ -10,6 +10,10 @@ class Collider : public Component {
   bool trigger = false;  // neither told nor felt
   Vec2 offset;           // local
   virtual Box2 bounds() const = 0;  // world; empty while switched off
+
+ private:
+  void OnEnable() final;
+  void OnDisable() final;
 };
 
 class CircleCollider final : public Collider {

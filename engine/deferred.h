@@ -42,7 +42,6 @@ class Tween {
 
  private:
   explicit Tween(DelayId id) : id_(id) {}
-  friend struct WorldParts;
   DelayId id_;
 };
 

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -15,6 +16,8 @@ void SetFailureSink(FailureSink sink);
 void ReportFailure(std::string_view site, std::string_view what);
 
 void Log(std::string_view line);  // the console line, also kept for the tests' driver
+std::vector<std::string> TakeLog();  // since last asked
+std::string TypeName(const char* mangled);  // "Sprite", from typeid(…).name()
 
 // Runs fn; when it throws, reports the failure under its site and answers the fallback instead.
 template <class T, class Fn>

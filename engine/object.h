@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <span>
@@ -7,6 +8,7 @@
 #include <vector>
 
 #include "engine/math.h"
+#include "engine/memory.h"
 #include "engine/ref.h"
 
 namespace engine {
@@ -19,6 +21,16 @@ struct RoutineId;
 
 // Layers that cameras choose from; an object's layer is its own, not inherited.
 enum class Layer : int { Default = 0, Interface = 5, First = 0, Last = 31 };
+
+namespace detail {
+int NewKind();
+template <class T>
+int KindOf() {  // a number for each type of component
+  static const int kind = NewKind();
+  return kind;
+}
+std::span<const std::vector<Component*>> Kinds();  // every component alive, by that number
+}  // namespace detail
 
 struct Contact {
   Ref<Object> other;
@@ -50,7 +62,9 @@ class Object final : public Handled {
 
   Ref<Object> parent() const { return parent_; }
   void set_parent(Ref<Object> parent, bool keep_world_place = true);
-  std::span<Object* const> children() const { return children_; }
+  // In drawing order. This span and that of the components stay readable until the end of the frame, whatever happens to
+  // the tree: loops may create, move and destroy what they walk over.
+  std::span<Object* const> children() const { return children_.all(); }
   void ToFront();  // last among its siblings: drawn over them
   void ToBack();
   int sibling_index() const;
@@ -80,7 +94,7 @@ class Object final : public Handled {
   T& add(Args&&... args) {
     auto made = std::make_unique<T>(std::forward<Args>(args)...);
     T& component = *made;
-    Adopt(std::move(made));
+    Adopt(std::move(made), detail::KindOf<T>(), true);
     return component;
   }
   // The same, switched off: no callback comes before its first switch-on, but fields and methods work.
@@ -88,10 +102,10 @@ class Object final : public Handled {
   T& add_off(Args&&... args) {
     auto made = std::make_unique<T>(std::forward<Args>(args)...);
     T& component = *made;
-    AdoptOff(std::move(made));
+    Adopt(std::move(made), detail::KindOf<T>(), false);
     return component;
   }
-  std::span<const std::unique_ptr<Component>> components() const { return components_; }
+  std::span<Component* const> components() const { return components_.all(); }
 
   // Look-ups answer an empty Ref when there is none. Not for every frame: keep what you find.
   template <class T>
@@ -105,29 +119,30 @@ class Object final : public Handled {
   Ref<Object> child(std::string_view path) const;  // "Card/Title", by name; inactive ones too
 
  private:
-  friend class World;
   friend class Component;
   friend struct WorldParts;
   explicit Object(std::string_view name);
   ~Object() override;
-  template <class T>
-  friend struct std::default_delete;
-  void Adopt(std::unique_ptr<Component> component);
-  void AdoptOff(std::unique_ptr<Component> component);
+  static void* operator new(std::size_t size) { return TakeMemory(size); }
+  static void operator delete(void* piece, std::size_t size) { GiveMemory(piece, size); }
+  void Adopt(std::unique_ptr<Component> component, int kind, bool on);
+  Members<Object>& Siblings() const;
   void MarkMoved();
-  void Place() const;  // brings the world transform up to date
+  void Place() const { if (moved_) PlaceAnew(); }  // brings the world transform up to date
+  void PlaceAnew() const;
+  void UpdateActive();
 
-  std::string name_;
+  mutable bool moved_ = true;  // then so is everything below
+  bool active_self_ = true, active_ = true, kept_ = false, ending_ = false, exempt_ = false;
   Layer layer_ = Layer::Default;
-  bool active_self_ = true, active_ = true, kept_ = false;
-  mutable bool moved_ = true;
   Object* parent_ = nullptr;
-  std::vector<Object*> children_;
-  std::vector<std::unique_ptr<Component>> components_;
   Vec3 position_, scale_{1, 1, 1};
   Quat rotation_;
-  mutable Vec3 world_position_, world_scale_{1, 1, 1};
   mutable Quat world_rotation_;
+  mutable Vec3 world_position_, world_scale_{1, 1, 1};
+  Members<Object> children_;
+  Members<Component> components_;
+  std::string name_;
 };
 
 using DelayId = std::int64_t;  // of a tween or delayed call; never reused, -1 is none
@@ -135,8 +150,10 @@ using DelayId = std::int64_t;  // of a tween or delayed call; never reused, -1 i
 // What an object does. Override the callbacks you need; an exception that escapes one is logged and ends only that call.
 class Component : public Handled {
  public:
-  Component();
-  ~Component() override;
+  Component() = default;
+  ~Component() override = default;
+  static void* operator new(std::size_t size) { return TakeMemory(size); }
+  static void operator delete(void* piece, std::size_t size) { GiveMemory(piece, size); }
 
   Object& object() const { return *object_; }
   bool enabled() const { return enabled_; }        // its own switch
@@ -178,13 +195,17 @@ class Component : public Handled {
 
  private:
   friend class Object;
-  friend class World;
   friend class SceneRefBase;
   friend struct WorldParts;
+  void Update();  // runs the callbacks that its switches ask for
   Object* object_ = nullptr;
   SceneRefBase* scene_refs_ = nullptr;
-  bool enabled_ = true, running_ = false, created_ = false, started_ = false;
+  int kind_ = -1;
+  std::uint32_t place_ = 0;  // among its kind
+  std::uint32_t run_ = 0;    // a new number each time it begins to run
+  bool enabled_ = true, running_ = false, born_ = false, created_ = false, started_ = false, listed_ = false;
   bool wants_frame_ = true, wants_late_frame_ = true;  // cleared by the first call that finds no override
+  bool has_routines_ = false;
 };
 
 // The one component of a type in the app, switched-off ones too; empty when there is none.
@@ -201,15 +222,15 @@ std::vector<Object*> RootObjects();
 // --- templates
 template <class T>
 Ref<T> Object::find() const {
-  for (const auto& component : components_)
-    if (auto* match = dynamic_cast<T*>(component.get()); match && !match->gone()) return match;
+  for (Component* component : components())
+    if (auto* match = dynamic_cast<T*>(component)) return match;
   return {};
 }
 template <class T>
 Ref<T> Object::find_in_children(bool inactive_too) const {
   if (!inactive_too && !active_) return {};
   if (auto own = find<T>()) return own;
-  for (const Object* c : children_)
+  for (const Object* c : children())
     if (auto match = c->find_in_children<T>(inactive_too)) return match;
   return {};
 }
@@ -224,29 +245,26 @@ std::vector<Ref<T>> Object::all_in_children(bool inactive_too) const {
   std::vector<Ref<T>> found;
   const auto visit = [&](auto&& self, const Object& o) -> void {
     if (!inactive_too && !o.active_) return;
-    for (const auto& component : o.components_)
-      if (auto* match = dynamic_cast<T*>(component.get()); match && !match->gone()) found.push_back(match);
-    for (const Object* c : o.children_) self(self, *c);
+    for (Component* component : o.components())
+      if (auto* match = dynamic_cast<T*>(component)) found.push_back(match);
+    for (const Object* c : o.children()) self(self, *c);
   };
   visit(visit, *this);
   return found;
 }
 template <class T>
-std::vector<Ref<T>> FindAll() {
+std::vector<Ref<T>> FindAll() {  // in creation order
   std::vector<Ref<T>> found;
-  ForEachComponent([&](Component& c) {
-    if (auto* match = dynamic_cast<T*>(&c)) found.push_back(match);
-  });
+  for (const auto& kind : detail::Kinds())
+    if (!kind.empty() && dynamic_cast<T*>(kind.front()))
+      for (Component* component : kind) found.push_back(dynamic_cast<T*>(component));
+  std::sort(found.begin(), found.end(), [](const Ref<T>& a, const Ref<T>& b) { return a.id() < b.id(); });
   return found;
 }
 template <class T>
 Ref<T> FindAny() {
-  Ref<T> found;
-  ForEachComponent([&](Component& c) {
-    if (!found)
-      if (auto* match = dynamic_cast<T*>(&c)) found = match;
-  });
-  return found;
+  const auto found = FindAll<T>();
+  return found.empty() ? Ref<T>() : found.front();
 }
 
 }  // namespace engine

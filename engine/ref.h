@@ -64,7 +64,7 @@ class Ref {
   }
   std::uint64_t id() const { return id_; }  // 0 when never set
   friend bool operator==(const Ref& a, const Ref& b) { return a.id_ == b.id_; }
-  friend bool operator==(const Ref& a, const T* b) { return a.id_ == (b ? b->id_ : 0); }
+  friend bool operator==(const Ref& a, const T* b) { return a.id_ == (b ? b->id() : 0); }
 
  private:
   template <class U>

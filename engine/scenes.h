@@ -18,8 +18,8 @@ class SceneLoad {
   bool allowed = true;                       // may it take over? It then does at the start of a frame.
 
  private:
-  friend class World;
-  friend struct WorldParts;
+  friend struct Scenes;
+  friend void ChangeSceneWhenDue();
   std::string scene_;
   bool ready_ = false, done_ = false, dropped_ = false;
 };

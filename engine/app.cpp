@@ -1,0 +1,124 @@
+#include "engine/app.h"
+
+#include <atomic>
+#include <mutex>
+
+#include "engine/input.h"
+#include "engine/store.h"
+#include "engine/time.h"
+#include "engine/world.h"
+
+namespace engine {
+namespace {
+
+using Work = std::vector<std::function<void()>>;
+
+struct Running {
+  bool launched = false, asked_to_quit = false, paused = false;
+  std::string link;
+  std::vector<std::function<void(const std::string&)>> on_link;
+  std::function<void()> paint;
+};
+Running& app = *new Running;
+
+std::mutex& post_lock = *new std::mutex;
+Work& posted = *new Work;  // by any thread
+
+Work TakePosted() {
+  const std::lock_guard hold(post_lock);
+  return std::exchange(posted, {});
+}
+
+void FixedSteps() {
+  while (TakeFixedStep()) {
+    TellContacts();
+    ResumeRoutines(Resume::Step);
+  }
+}
+
+}  // namespace
+
+void App::Launch(Options options) {
+  Random::Seed(options.seed);
+  Store::Get().Open(options.store_path);
+  app.launched = true;
+  const Building first_scene;
+  if (options.boot) Protected(nullptr, "Boot", options.boot);
+}
+
+// While the app is paused only touches and the outside world's answers get through.
+void App::Frame(double real_seconds) {
+  const bool playing = !app.paused;
+  AdvanceTime(real_seconds, playing);
+  const Work due = TakePosted();
+  if (playing) ChangeSceneWhenDue();
+
+  TakeInput();
+  if (!Input::Touches().empty()) DispatchPointers();
+  FixedSteps();
+  if (playing) StartAndFrame();
+
+  NextMoment();
+  for (const auto& work : due) Protected(nullptr, "Posted", work);
+  if (playing) {
+    RunDeferred();
+    ResumeRoutines(Resume::Frame);
+    LateFrame();
+  }
+  ArrangeInterface();
+  if (app.paint) Protected(nullptr, "Painter", app.paint);
+  NextMoment();
+  ResumeRoutines(Resume::FrameEnd);
+  ClearDead();
+}
+
+bool App::running() { return app.launched && !app.asked_to_quit; }
+
+void App::Focus(bool gained) {
+  TellRunning("OnFocus", [&](Component& c) { WorldParts::Focus(c, gained); });
+}
+
+void App::Pause(bool paused) {
+  if (std::exchange(app.paused, paused) == paused) return;
+  Input::CancelAllTouches();
+  TellRunning("OnPause", [&](Component& c) { WorldParts::Pause(c, paused); });
+}
+
+void App::OpenedWithLink(const std::string& url) {
+  if (app.on_link.empty()) {
+    app.link = url;
+    return;
+  }
+  Post([url] {
+    for (std::size_t i = 0; i < app.on_link.size(); ++i) Protected(nullptr, "Link", [&] { app.on_link[i](url); });
+  });
+}
+
+std::string App::TakeLink() { return std::exchange(app.link, {}); }
+void App::OnLink(std::function<void(const std::string&)> fn) { app.on_link.push_back(std::move(fn)); }
+void App::AskToQuit() { app.asked_to_quit = true; }
+void App::SetPainter(std::function<void()> paint) { app.paint = std::move(paint); }
+
+void App::Post(std::function<void()> fn) {
+  const std::lock_guard hold(post_lock);
+  posted.push_back(std::move(fn));
+}
+
+void App::Quit() {
+  TellRunning("OnQuit", [](Component& c) { WorldParts::Quit(c); });
+  Store::Get().Save();
+  EndObjects(Roots());
+  ForgetDeferred();
+  ForgetRoutines();
+  ForgetScenes();
+  ForgetInput();
+  ForgetContacts();
+  ForgetTime();
+  ClearDead();
+  TakePosted();
+  Running next;
+  next.paint = std::move(app.paint);
+  app = std::move(next);
+}
+
+}  // namespace engine
