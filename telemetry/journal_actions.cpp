@@ -44,8 +44,8 @@ void QVJourneyFunnel::Level_Reached(State state, int level) {
   Medal_Dates(state);  // stores the dates of medals that are new
 }
 
-void QVJourneyFunnel::Note_Level(State state, int level) {
-  With(state, "QVJourneyFunnel.Note_Level", [&] {
+void QVJourneyFunnel::Note_Level(State, int level) {
+  Guard("QVJourneyFunnel.Note_Level", [&] {
     if (ZSecurePrefs::GetInt("max_level_seen") >= level) return;
     ZSecurePrefs::SetInt("max_level_seen", level);
     ZSecurePrefs::Save();

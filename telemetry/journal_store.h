@@ -24,6 +24,10 @@ struct Memory {
   int fps_frames_seen = 0;
   std::array<int, 8> fps_bucket_counts{};
 
+  double tel_segment_started_at = -1;  // of the recorded play session, -1: none runs
+  int tel_carried_seconds = 0;         // from before the session was continued
+  std::string tel_last_closed_record;  // that this process may continue
+
   double session_opened_at = 0, last_interruptive_at = -1;
   Policy::DateTime last_play_hour_stamp;
 };

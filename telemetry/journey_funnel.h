@@ -52,7 +52,7 @@ struct QVJourneyFunnel {
   static void Streak_Milestone(State state, int day);
   static std::string Milestones_Json();
   static void Level_Reached(State state, int level);
-  static void Note_Level(State state, int level);
+  static void Note_Level(State, int level);
   static int Max_Level(State state);
   static void Note_Action(State state, std::string_view tag);  // "fail:31"
   static std::string Last_Action();
@@ -138,6 +138,18 @@ struct QVJourneyFunnel {
   static void Fail_Bookkeeping_Now(State state, int level, std::string_view provenance);
   static void Forgiveness_Granted(State state, int level);
   static int Forgiveness_Granted_Total();
+
+  // --- recorded play sessions, for the profile (journal_play_sessions.cpp). The sync drives them: without it none
+  // opens.
+  static void Session_Started(State state);
+  static void Session_Resumed(State state, bool pause_seen, int seconds_away, bool from_overlay, bool day_changed);
+  static bool Session_Telemetry_Close(State state, bool overlay);  // false: none was open, so there is nothing to pay
+  static void Session_Xp(State state, int seconds);
+  static void Telemetry_Session_Open(State state);
+  static bool Telemetry_Session_Continue(State state);
+  static bool Telemetry_Session_Is_Open();
+  static bool Telemetry_Can_Continue();
+  static std::string Sessions_Json();
 
   // --- rewarded continues of one level at a time, promotions (journal_continues.cpp)
   static void Continue_State_Sync(int level);

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "policy/rules/numbers.h"
+#include "telemetry/rules/measures.h"
 
 namespace QV::Policy {
 namespace {
@@ -18,6 +19,14 @@ std::string Quoted(int key) { return "\"" + Text(key) + "\":"; }
 void Append(std::string& list, std::string_view separator, std::string_view item) {
   if (!list.empty()) list += separator;
   list += item;
+}
+
+// The list with one more item at its end, of which the last ones are kept.
+std::string WithLast(std::string_view list, char separator, std::string_view item, std::size_t most) {
+  auto items = Parts(list, separator);
+  items.emplace_back(item);
+  if (items.size() > most) items.erase(items.begin(), items.end() - static_cast<std::ptrdiff_t>(most));
+  return Join(items, std::string_view(&separator, 1));
 }
 
 }  // namespace
@@ -118,10 +127,7 @@ std::string_view Milestones::ForStreak(int days) {
 }
 
 std::string ActionTrail::With(std::string_view stored, std::string_view tag) {
-  auto tags = Parts(stored, '>');
-  tags.emplace_back(tag);
-  if (tags.size() > MaxActions) tags.erase(tags.begin(), tags.end() - MaxActions);
-  return Join(tags, ">");
+  return WithLast(stored, '>', tag, MaxActions);
 }
 
 std::string ActionTrail::Json(std::string_view stored) {
@@ -130,6 +136,31 @@ std::string ActionTrail::Json(std::string_view stored) {
     if (tag.empty()) continue;
     ReplaceAll(tag, "\"", "");
     Append(json, ",", "\"" + tag + "\"");
+  }
+  return "[" + json + "]";
+}
+
+std::string SessionRing::With(std::string_view stored, std::string_view record) {
+  return WithLast(stored, '|', record, MaxSessions);
+}
+
+std::string_view SessionRing::Newest(std::string_view stored) { return stored.substr(stored.rfind('|') + 1); }
+
+std::string SessionRing::WithoutNewest(std::string_view stored) {
+  const auto bar = stored.rfind('|');
+  return std::string(bar == stored.npos ? "" : stored.substr(0, bar));
+}
+
+std::string SessionRing::Json(std::string_view stored) {
+  static constexpr std::string_view kNames[] = {"day", "hr", "sec", "l0", "l1", "exit"};
+  std::string json;
+  for (const std::string& record : Parts(stored, '|')) {
+    const auto fields = Split(record, ':');
+    if (fields.size() < std::size(kNames)) continue;
+    JsonMembers session;
+    for (std::size_t i = 0; i < std::size(kNames); ++i) session.Add(kNames[i], LevelCurve::Int(fields[i]));
+    session.Add("mode", SessionMode::FromRecord(fields));
+    Append(json, ",", session.Object());
   }
   return "[" + json + "]";
 }

@@ -54,6 +54,17 @@ struct ActionTrail {
   static std::string Json(std::string_view stored);
 };
 
+// "3:18:95:12:14:1:0|…": the last 40 play sessions, each with its day of life, local hour, seconds, level at the start
+// and at the end, exit (1 fail screen, 2 pass screen) and mode.
+struct SessionRing {
+  static constexpr std::size_t MaxSessions = 40;
+
+  static std::string With(std::string_view stored, std::string_view record);
+  static std::string_view Newest(std::string_view stored);
+  static std::string WithoutNewest(std::string_view stored);
+  static std::string Json(std::string_view stored);
+};
+
 // Where the player stands in the life of an install.
 struct JourneyStage {
   static std::string Derive(int current_level, int fail_count, int day_of_life);
