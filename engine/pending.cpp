@@ -1,17 +1,20 @@
-// Stand-ins until engine/interface.cpp and engine/store.cpp land; whoever lands them deletes these.
+// Empty until engine/interface.cpp and engine/store.cpp land; whoever lands them deletes their part here.
+#include "engine/interface.h"
 #include "engine/store.h"
 #include "engine/world.h"
 
 namespace engine {
 
-__attribute__((weak)) void DispatchPointers() {}
-__attribute__((weak)) void ArrangeInterface() {}
+void DispatchPointers() {}
+void ArrangeInterface() {}
+void Rect::OnCreate() {}
+Box2 Rect::local() const { return {0, 0, size_.x, size_.y}; }
 
-__attribute__((weak)) Store& Store::Get() {
+Store& Store::Get() {
   static Store& store = *new Store;
   return store;
 }
-__attribute__((weak)) void Store::Open(const std::string& path) { path_ = path; }
-__attribute__((weak)) bool Store::Save() { return true; }
+void Store::Open(const std::string& path) { path_ = path; }
+bool Store::Save() { return true; }
 
 }  // namespace engine
