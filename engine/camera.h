@@ -4,7 +4,7 @@
 namespace engine {
 
 // Looks along its object's +z. Screen points are pixels of the phone's screen, counted from the bottom left.
-class Camera final : public Component {
+class Camera final : public Component, public Listed<Camera> {
  public:
   bool orthographic = true;
   float size = 5;                     // half the height it shows, orthographic

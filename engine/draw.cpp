@@ -4,30 +4,10 @@
 #include "engine/time.h"
 
 namespace engine {
-namespace {
-
-std::vector<Renderer*>& Renderers() {
-  static std::vector<Renderer*> all;
-  return all;
-}
-
-}  // namespace
-
 BoardLight& board_light() {
   static BoardLight light;
   return light;
 }
-
-Renderer::Renderer(Kind kind) : kind_(kind), place_(Renderers().size()) { Renderers().push_back(this); }
-
-Renderer::~Renderer() {
-  auto& all = Renderers();
-  all[place_] = all.back();
-  all[place_]->place_ = place_;
-  all.pop_back();
-}
-
-const std::vector<Renderer*>& Renderer::All() { return Renderers(); }
 
 MaterialPtr Material::Load(std::string_view resource) {
   if (!ReadResource("shaders/" + std::string(resource) + ".glsl")) return nullptr;

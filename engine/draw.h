@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/listed.h"
 #include "engine/object.h"
 
 namespace engine {
@@ -82,13 +83,11 @@ BoardLight& board_light();
 
 // Anything drawn. Order: sorting order, then depth, then creation, the later in front.
 // Drawn when enabled, its object active and not forced off; "forced off" leaves the game's own switch readable.
-class Renderer : public Component {
+class Renderer : public Component, public Listed<Renderer> {
  public:
   enum class Kind { Sprite, Line, Mesh, Ball, Tube, Text, Image };
-  explicit Renderer(Kind kind);
-  ~Renderer() override;
+  explicit Renderer(Kind kind) : kind_(kind) {}
   Kind kind() const { return kind_; }
-  static const std::vector<Renderer*>& All();  // alive, in no order
 
   int sorting_order = 0;
   bool forced_off = false;
@@ -96,8 +95,9 @@ class Renderer : public Component {
   Settings settings;
 
  private:
+  friend class Painter;
   Kind kind_;
-  std::size_t place_;
+  std::uint32_t on_canvas_ = 0;  // the picture in which a canvas drew it last
 };
 
 class Sprite final : public Renderer {

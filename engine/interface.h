@@ -22,12 +22,14 @@ struct Screen {
 enum class Stack { Scene, Views, AlertCard, Toast, Overlay, LaunchLogo, Ads, Tester };
 
 // The root of interface objects. Its origin is the middle of the screen, y up.
-class Canvas final : public Component {
+class Canvas final : public Component, public Listed<Canvas> {
  public:
   explicit Canvas(Stack stack = Stack::Scene, int order = 0) : stack(stack), order(order) {}
   Stack stack;
   int order;             // among canvases of the same place
-  Ref<Camera> camera;    // set: lies in that camera's picture, under canvases without one
+  // Set: lies in that camera's picture, under canvases without one. A camera that is switched off and only captures sees
+  // the canvas where it stands in the world, a unit a unit.
+  Ref<Camera> camera;
 };
 
 // A rectangle in its parent's rectangle. Anchors 0…1 from the parent's lower left; where they differ the side stretches
