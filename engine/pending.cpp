@@ -15,6 +15,7 @@ Store& Store::Get() {
   return store;
 }
 void Store::Open(const std::string& path) { path_ = path; }
+void Store::set(std::string_view key, std::string_view value) { values_[std::string(key)] = value; }
 bool Store::Save() { return true; }
 
 }  // namespace engine
