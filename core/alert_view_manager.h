@@ -1,0 +1,59 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/preferences.h"
+#include "progress/rules/share_cards.h"
+
+namespace QV {
+
+enum class AlertKind { ProgressHud = 1, Card, InfoCard, Toast };
+
+// The game's one slot for alerts, with the toasts that wait for it, and the ways to open every larger card.
+class QVAlertViewManager final : public QVComponent {
+ public:
+  // --- the slot. A name that is in it already changes nothing; any other takes its place.
+  void Create_Alert_View(AlertKind kind, std::string_view title, std::string_view description,
+                         std::string_view close_text, std::string_view alert_name,
+                         std::string_view secondary_text = "");
+  void Destroy_Alert_View(std::string_view alert_name);
+
+  // --- toasts
+  void Show_Toast(std::string_view message);  // as long as it takes to read
+  void Show_Toast(std::string_view message, float seconds);
+  std::vector<std::string> Pending_Toast_Messages() const;
+
+  // --- progress overlay
+  std::string progress_label;  // of the next one: "One Moment…"
+
+  // --- larger cards; false: there is nothing to show
+  void Show_Calendar_View();
+  bool Show_Daily_View();
+  bool Show_Arc_View(bool ignore_remote_flag = false);
+  void Show_Ceremony_View(int medal_level, bool offer_share, std::string_view line = "");
+  bool Show_Completed_View();
+  void Show_Share_View(int surface = 4, std::optional<Policy::ShareCards::Moment> moment = {},
+                       std::optional<std::string> opener = {});
+  void Show_Replay_View();
+  void Show_Reminders_View();
+  void Show_Jj_Plus_View();
+  void Show_Rate_View();
+  void Show_Discord_View();
+  void Show_Custom_Color_View(std::optional<std::string> title, std::optional<std::string> button_title,
+                              bool offer_dark_view);
+  void Show_Custom_Zoom_View(std::optional<std::string> title, std::optional<std::string> button_title);
+  void Show_Announce_View(std::string_view label);
+  void Show_Post_Rewarded_Ad_View();
+  void Reload_Game_View();
+
+  // --- which cards are open
+  void Note_Card_Opened(Ref<engine::Object> card);
+  void Note_Card_Closed(Ref<engine::Object> card);
+  bool External_Card_Showing();
+  bool Card_Is_Showing();     // any alert or card
+  bool Modal_Card_Showing();  // the same without toasts
+};
+
+}  // namespace QV

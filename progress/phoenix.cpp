@@ -1,0 +1,110 @@
+#include "progress/phoenix.h"
+
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "engine/time.h"
+#include "policy/device/experiment_arms.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/experiments.h"
+#include "policy/rules/numbers.h"
+#include "progress/midnight.h"
+#include "progress/rules/phoenix.h"
+#include "progress/tester_override.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard;
+using Policy::DerozedArodiv, Policy::Text;
+
+constexpr const char *kExperiment = "phoenix717", *kArm = "phoenix", *kRestDayKey = "phoenix_rest_shown_day";
+
+TesterOverride tester{"QVPhoenix.Override", "QVPhoenix.Set_Override", "admin_phoenix_override"};
+
+void Log(QVPhoenix::State state, std::string_view action) {
+  const std::string level = Text(state ? state->current_level : 0);
+  QVTestLog::Line("PHOENIX", "rest card " + std::string(action) + " at L" + level);
+  if (state && state->qv_firebase_manager)
+    state->qv_firebase_manager->LogFirebaseAnalyticsEventPair("phoenix_rest", "action", action, "level", level);
+}
+
+}  // namespace
+
+// The arm is drawn by the question, so it is asked of those installs only for which everything else holds.
+bool QVPhoenix::On(State state) {
+  if (!state) return false;
+  return Guard("QVPhoenix.On", false, [&] {
+    const bool may_run = DerozedArodiv::On(QVPolicyBridge::CoreFor(state), kArm,
+                                           Policy::Experiments::CoreSwitchedOff(QVPolicyBridge::KillSwitchFor(state)),
+                                           QVExperiments::Simple_Mode(state), Override(), Override_Allowed());
+    return may_run && !QVMidnight::On(state) &&
+           (Forced_On() || QVExperiments::Arm_On_First_Use(state, kExperiment) == kArm);
+  });
+}
+
+const std::vector<int>& QVPhoenix::Ladder() { return DerozedArodiv::Ladder(); }
+
+int QVPhoenix::Shown_Level(State state, int level) { return On(state) ? DerozedArodiv::DisplayLevel(level) : level; }
+
+std::string QVPhoenix::Shown_Text(State state, std::string_view text) {
+  return On(state) ? DerozedArodiv::DisplayText(text) : std::string(text);
+}
+
+// --- the rest card
+
+bool QVPhoenix::Rest_Card_Due(State state) {
+  if (!state || state->replay_mode || state->jj_plus_mode) return false;
+  return Guard("QVPhoenix.Rest_Card_Due", false, [&] {
+    const bool install_day =
+        Policy::Experiments::OnInstallDay(QVExperiments::New_Install_Day(), Today()) || Forced_On();
+    return DerozedArodiv::RestCardDue(QVPolicyBridge::CoreFor(state), On(state), state->current_level,
+                                      state->fail_count, install_day, Rest_Shown_Today());
+  });
+}
+
+void QVPhoenix::Show_Rest_Card(State state) {
+  if (!state || !state->qv_alert_view_manager) return;
+  Guard("QVPhoenix.Show_Rest_Card", [&] {
+    ZSecurePrefs::SetString(kRestDayKey, Today());
+    ZSecurePrefs::Save();
+    state->qv_alert_view_manager->Create_Alert_View(
+        AlertKind::Card, "YOUR WALL IS WAITING",
+        "That's day 1 of your climb.\nRest now and come back tomorrow for day 2 - or keep going.", "KEEP GOING",
+        "phoenix_rest_view", "SEE YOU TOMORROW");
+    Log(state, "shown");
+  });
+}
+
+void QVPhoenix::Rest_Keep_Pressed(State state) {
+  Guard("QVPhoenix.Rest_Keep_Pressed", [&] { Log(state, "keep"); });
+}
+
+bool QVPhoenix::Rest_Shown_Today() { return ZSecurePrefs::GetString(kRestDayKey) == Today(); }
+
+QVPhoenix::Push_Copy QVPhoenix::Day2_Push_Copy(State state) {
+  if (!state || !DerozedArodiv::Day2Push(On(state), Rest_Shown_Today())) return {};
+  return {"Day 2 is open.", DerozedArodiv::Day2Body(Shown_Level(state, state->current_level)), "phoenix_day2"};
+}
+
+std::string QVPhoenix::Today() { return Policy::Experiments::DayStamp(engine::Clock::Local()); }
+
+// --- for testers
+
+bool QVPhoenix::Forced_On() { return tester.Forced().value_or(false); }
+std::string QVPhoenix::Override() { return tester.Value(); }
+bool QVPhoenix::Override_Allowed() { return TesterOverride::Allowed(); }
+
+bool QVPhoenix::Set_Override(std::string_view value) {
+  if (!tester.Store(value)) return false;
+  QVTestLog::Line("PHOENIX", "override=" + std::string(Policy::PhoenixOverride::Label(Override())) +
+                                 " assigned=" + QVExperiments::Arm(kExperiment));
+  return true;
+}
+
+void QVPhoenix::Forget() { tester.Forget(); }
+
+}  // namespace QV
