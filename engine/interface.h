@@ -41,7 +41,7 @@ class Rect final : public Component {
   Vec2 anchor_min() const { return anchor_min_; }
   Vec2 anchor_max() const { return anchor_max_; }
   Vec2 pivot() const { return pivot_; }
-  Vec2 position() const { return position_; }  // of the pivot, from the anchor
+  Vec2 position() const;                       // of the pivot, from the anchor
   Vec2 size_delta() const { return size_; }
   Vec2 size() const;                           // as it comes out, in canvas units
   void set_anchors(Vec2 min, Vec2 max);
@@ -57,10 +57,13 @@ class Rect final : public Component {
   void OnCreate() override;
 
  private:
-  friend class Object;
-  friend struct WorldParts;
-  void Apply();                                 // the object's local position from the above
+  Box2 Parent() const;
+  Vec2 Anchor() const;                          // the point that positions count from, local to the parent
+  void Follow();                                // after the parent has changed: the position from the anchor stays
+  void FollowBelow();
   Vec2 anchor_min_{0.5f, 0.5f}, anchor_max_{0.5f, 0.5f}, pivot_{0.5f, 0.5f}, position_, size_;
+  Vec2 anchor_;                                 // as last used
+  bool placed_ = false;
 };
 
 // Alpha and touch blocking for everything below.

@@ -155,6 +155,10 @@ class Component : public Handled {
   static void* operator new(std::size_t size) { return TakeMemory(size); }
   static void operator delete(void* piece, std::size_t size) { GiveMemory(piece, size); }
 
+  template <class T>
+  bool is() const {  // of exactly this type; quicker than a cast
+    return kind_ == detail::KindOf<T>();
+  }
   Object& object() const { return *object_; }
   bool enabled() const { return enabled_; }        // its own switch
   void set_enabled(bool enabled);                  // runs OnEnable or OnDisable inside the call

@@ -7,8 +7,6 @@ namespace engine {
 
 void DispatchPointers() {}
 void ArrangeInterface() {}
-void Rect::OnCreate() {}
-Box2 Rect::local() const { return {0, 0, size_.x, size_.y}; }
 
 Store& Store::Get() {
   static Store& store = *new Store;

@@ -1,0 +1,33 @@
+// A mesh of any shape in the board's light; one without normals is flat.
+#include "light.glsl"
+
+#ifdef VERTEX
+layout(location = 0) in vec3 place;
+layout(location = 1) in vec3 normal;
+layout(location = 3) in vec4 colour;
+uniform mat4 view;
+uniform vec4 eye;
+out vec3 outwards, sight;
+out vec4 paint;
+
+void main() {
+  outwards = normal;
+  sight = eye.xyz - place * eye.w;
+  paint = colour;
+  gl_Position = view * vec4(place, 1.0);
+}
+#else
+in vec3 outwards, sight;
+in vec4 paint;
+uniform vec3 ground;
+out vec4 pixel;
+
+void main() {
+  pixel = paint;
+  if (dot(outwards, outwards) < 0.25) return;
+  vec3 n = normalize(outwards), v = normalize(sight);
+  float to_window = dot(n, kWindow), facing = max(dot(n, v), 0.0);
+  float sheen = max(dot(n, normalize(kWindow + 0.6 * v)), 0.0);
+  pixel.rgb = Lit(paint.rgb, Paleness(paint.rgb), ground, to_window, -n.z, facing, sheen);
+}
+#endif

@@ -1,0 +1,62 @@
+#include <SDL2/SDL.h>
+
+#include <cmath>
+
+#include "engine/app.h"
+#include "engine/guard.h"
+#include "engine/interface.h"
+#include "engine/screen/gl.h"
+#include "engine/screen/painter.h"
+#include "engine/screen/screen.h"
+
+namespace engine {
+namespace {
+
+bool OpenContext() {
+  if (SDL_GL_GetCurrentContext()) return true;
+  if (!SDL_WasInit(SDL_INIT_VIDEO)) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Log(std::string("no screen: ") + SDL_GetError()), false;
+  }
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_Window* window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+  if (window && SDL_GL_CreateContext(window)) return true;
+  return Log(std::string("no screen: ") + SDL_GetError()), false;
+}
+
+Painter& ThePainter() {
+  static Painter* painter = new Painter;  // lives as long as its context: to the end
+  return *painter;
+}
+
+}  // namespace
+
+bool OpenOffscreen(int width, int height) {
+  static const bool open = OpenContext() && (ThePainter(), true);
+  if (open && width > 0) {
+    const auto target = std::make_shared<gl::Target>(width, height);
+    App::SetPainter([target] {
+      target->Bind();
+      ThePainter().Paint({0, 0, target->width(), target->height()});
+      glFlush();
+    });
+  }
+  return open;
+}
+
+PicturePtr PaintScreen(int width) {
+  if (!OpenOffscreen()) return nullptr;
+  const int height = static_cast<int>(std::lround(static_cast<double>(width) * Screen::height() / Screen::width()));
+  gl::Target target(width, height);
+  ThePainter().Paint({0, 0, width, height});
+  return target.Read();
+}
+
+bool SaveScreen(const std::string& path, int width) {
+  const PicturePtr picture = PaintScreen(width);
+  return picture && Guard("SaveScreen", [&] { picture->SavePng(path); });
+}
+
+}  // namespace engine

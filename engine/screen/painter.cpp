@@ -1,0 +1,241 @@
+#include "engine/screen/painter.h"
+
+#include "engine/painting.h"
+#include "engine/screen/gather.h"
+
+namespace engine {
+namespace {
+
+constexpr int kShadowOrder = -5;  // shadows lie on floors and under everything else
+
+struct Item {
+  int order;
+  float depth;
+  std::uint64_t id;
+  Renderer* renderer;
+};
+
+// The picture in numbers: what a camera makes of the world.
+Lens LensOf(const Camera& camera, int height) {
+  Lens lens;
+  const Quat turn = camera.object().world_rotation();
+  lens.view = camera.ViewProjection();
+  lens.eye = camera.object().world_position();
+  lens.right = turn * Vec3{1, 0, 0};
+  lens.up = turn * Vec3{0, 1, 0};
+  lens.forward = turn * Vec3{0, 0, 1};
+  lens.central = !camera.orthographic;
+  lens.near = camera.near_plane;
+  lens.far = camera.far_plane;
+  const float half = static_cast<float>(height) / 2;
+  lens.pixels = half / (camera.orthographic ? camera.size : std::tan(camera.field_of_view * kDegrees / 2));
+  return lens;
+}
+
+// A canvas fills the screen; its root's place is the middle.
+Lens CanvasLens(const Canvas& canvas, int height) {
+  constexpr float kDepth = 1000;
+  const Vec2 size = Screen::canvas();
+  const Vec3 at = canvas.object().world_position();
+  Lens lens;
+  lens.view.m = {2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 1 / kDepth, 0, -2 * at.x / size.x, -2 * at.y / size.y, -at.z / kDepth, 1};
+  lens.eye = at;
+  lens.near = -kDepth;
+  lens.far = kDepth;
+  lens.pixels = static_cast<float>(height) / size.y;
+  return lens;
+}
+
+bool Solid(const Renderer& r) { return r.kind() == Renderer::Kind::Ball || r.kind() == Renderer::Kind::Tube; }
+
+float Depth(const Renderer& renderer, const Lens& lens) {
+  if (renderer.kind() == Renderer::Kind::Tube) {
+    const Tube& tube = static_cast<const Tube&>(renderer);
+    if (tube.points.empty()) return 0;
+    const Vec3 middle = (tube.points.front() + tube.points.back()) * 0.5f;
+    return lens.Away(tube.world_space ? middle : tube.object().ToWorld(middle));
+  }
+  const Vec3 at = renderer.object().world_position();
+  return Solid(renderer) ? lens.Away(at) : at.z;  // what is flat lies in layers over the board, whatever the view
+}
+
+}  // namespace
+
+class Painter::Work {
+ public:
+  void Paint(const View& view);
+  PicturePtr Capture(const Camera& camera, int width, int height);
+  int draws() const { return sheet_.draws; }
+
+ private:
+  void FindCanvases();
+  void PaintCamera(const Camera& camera);
+  void AddWorld(const Camera& camera);
+  void PaintCanvases(const Camera* camera);
+  void AddTree(Object& object, float alpha, bool shown);
+
+  View view_;
+  Sheet sheet_;
+  Pieces pieces_{sheet_};
+  std::uint32_t picture_ = 0;
+  std::vector<Item> items_;
+  std::vector<Canvas*> canvases_;
+  std::vector<Camera*> cameras_;
+};
+
+// Canvases first: what hangs below one is not part of the world.
+void Painter::Work::FindCanvases() {
+  ++picture_;
+  canvases_.clear();
+  for (Canvas* canvas : Canvas::All())
+    if (!canvas->gone() && canvas->object().active()) canvases_.push_back(canvas);
+  std::sort(canvases_.begin(), canvases_.end(), [](const Canvas* a, const Canvas* b) {
+    return std::tuple(a->stack, a->order, a->id()) < std::tuple(b->stack, b->order, b->id());
+  });
+  for (Canvas* canvas : canvases_) AddTree(canvas->object(), 1, false);
+}
+
+void Painter::Work::Paint(const View& view) {
+  view_ = view;
+  sheet_.draws = 0;
+  sheet_.textures.NextFrame();
+  FindCanvases();
+  cameras_.clear();
+  for (Camera* camera : Camera::All())
+    if (camera->running()) cameras_.push_back(camera);
+  std::sort(cameras_.begin(), cameras_.end(),
+            [](const Camera* a, const Camera* b) { return std::tuple(a->order, a->id()) < std::tuple(b->order, b->id()); });
+  glViewport(view.x, view.y, view.width, view.height);
+  if (cameras_.empty() || !cameras_.front()->clears) {
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
+  for (const Camera* camera : cameras_) PaintCamera(*camera);
+  PaintCanvases(nullptr);
+}
+
+void Painter::Work::PaintCamera(const Camera& camera) {
+  const Colour b = camera.background;
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(view_.x, view_.y, view_.width, view_.height);
+  glClearColor(b.r, b.g, b.b, 1);
+  glClear(GL_DEPTH_BUFFER_BIT | (camera.clears ? GL_COLOR_BUFFER_BIT : 0));
+  glDisable(GL_SCISSOR_TEST);
+  pieces_.lens = LensOf(camera, view_.height);
+  sheet_.Begin(view_, pieces_.lens, board_light().ground);
+  AddWorld(camera);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  sheet_.Flush();
+  glDisable(GL_DEPTH_TEST);
+  PaintCanvases(&camera);
+}
+
+void Painter::Work::AddWorld(const Camera& camera) {
+  const Lens& lens = pieces_.lens;
+  items_.clear();
+  for (Renderer* r : Renderer::All())
+    if (r->on_canvas_ != picture_ && r->shown() && (camera.layers >> static_cast<int>(r->object().layer()) & 1))
+      items_.push_back({r->sorting_order, Depth(*r, lens), r->id(), r});
+  const auto farther = [](const Item& a, const Item& b) { return a.depth != b.depth ? a.depth > b.depth : a.id < b.id; };
+  std::sort(items_.begin(), items_.end(),
+            [&](const Item& a, const Item& b) { return a.order != b.order ? a.order < b.order : farther(a, b); });
+  // Solids settle by depth who covers whom; drawn from far to near, their soft edges lie on what is behind them.
+  for (auto from = items_.begin(); from != items_.end();) {
+    const auto to = std::find_if(from, items_.end(), [](const Item& i) { return !Solid(*i.renderer); });
+    std::sort(from, to, farther);
+    from = std::find_if(to, items_.end(), [](const Item& i) { return Solid(*i.renderer); });
+  }
+  pieces_.alpha = 1;
+  bool shadows = false;
+  const auto add_shadows = [&] {
+    shadows = true;
+    for (const Item& item : items_)
+      if (Solid(*item.renderer)) pieces_.AddShadow(*item.renderer);
+    sheet_.Push(Sheet::Way::Shadow);
+  };
+  for (const Item& item : items_) {
+    if (!shadows && item.order >= kShadowOrder) add_shadows();
+    pieces_.Add(*item.renderer);
+  }
+}
+
+void Painter::Work::PaintCanvases(const Camera* camera) {
+  bool begun = false;
+  for (Canvas* canvas : canvases_) {
+    if (canvas->camera.get() != camera || !canvas->enabled()) continue;
+    const bool in_world = camera && !camera->running();
+    if (!begun || !in_world) {
+      if (begun) sheet_.Flush();
+      pieces_.lens = in_world ? LensOf(*camera, view_.height) : CanvasLens(*canvas, view_.height);
+      sheet_.Begin(view_, pieces_.lens, board_light().ground);
+      begun = true;
+    }
+    AddTree(canvas->object(), 1, true);
+  }
+  if (begun) sheet_.Flush();
+}
+
+// Children lie over their parent, later ones over earlier ones. Not shown: only marks what belongs to a canvas.
+void Painter::Work::AddTree(Object& object, float alpha, bool shown) {
+  const ScrollView* scroll = nullptr;
+  const Rect* rect = nullptr;
+  for (const auto& component : object.components()) {
+    if (component->gone() || !component->enabled()) continue;
+    const Component& c = *component;
+    if (c.is<Group>()) alpha *= static_cast<const Group&>(c).alpha;
+    else if (c.is<Rect>()) rect = static_cast<const Rect*>(&c);
+    else if (c.is<ScrollView>()) scroll = static_cast<const ScrollView*>(&c);
+  }
+  if (shown && alpha <= 0) return;
+  for (const auto& component : object.components()) {
+    auto* renderer = dynamic_cast<Renderer*>(component);
+    if (!renderer) continue;
+    renderer->on_canvas_ = picture_;
+    if (!shown || !renderer->shown()) continue;
+    pieces_.alpha = alpha;
+    if (renderer->kind() != Renderer::Kind::Image) pieces_.Add(*renderer);
+    else if (rect) pieces_.AddImage(static_cast<Image&>(*renderer), rect->local());
+  }
+  const int outer = sheet_.clip;
+  if (shown && scroll && rect) {
+    const Box2 box = rect->on_screen();
+    const float scale = static_cast<float>(view_.height) / static_cast<float>(Screen::height());
+    sheet_.clip = sheet_.AddClip({box.x * scale, box.y * scale, box.width * scale, box.height * scale}, scroll->fade * pieces_.lens.pixels);
+  }
+  for (Object* child : object.children())
+    if (child->active_self()) AddTree(*child, alpha, shown);
+  sheet_.clip = outer;
+}
+
+PicturePtr Painter::Work::Capture(const Camera& camera, int width, int height) {
+  gl::Target target(width, height);
+  Painting& now = painting();
+  const View before = view_;
+  view_ = {0, 0, width, height};
+  now.width = width, now.height = height;
+  FindCanvases();
+  glViewport(0, 0, width, height);
+  PaintCamera(camera);
+  now.width = now.height = 0;
+  view_ = before;
+  return target.Read();
+}
+
+Painter::Painter() : work_(std::make_unique<Work>()) {
+  painting().capture = [this](const Camera& camera, int width, int height) {
+    GLint bound = 0, view[4];
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
+    glGetIntegerv(GL_VIEWPORT, view);
+    const PicturePtr picture = work_->Capture(camera, width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(bound));
+    glViewport(view[0], view[1], view[2], view[3]);
+    return picture;
+  };
+}
+
+Painter::~Painter() { painting().capture = nullptr; }
+void Painter::Paint(const View& view) { work_->Paint(view); }
+int Painter::draws() const { return work_->draws(); }
+
+}  // namespace engine

@@ -1,0 +1,235 @@
+#include "engine/font.h"
+#include "engine/screen/gather.h"
+
+namespace engine {
+namespace {
+
+constexpr float kOpaque = 0.99f, kInvisible = 0.001f;
+constexpr float kIconPixels = 144;       // simple drawings up to this size come from the atlas
+constexpr Colour kWhite{1, 1, 1, 1};
+
+using Way = Sheet::Way;
+
+bool Plain(const Picture& picture) {
+  return picture.kind() == Picture::Kind::Drawing && picture.parts().size() == 1 && !picture.parts()[0].shade &&
+         picture.parts()[0].colour == kWhite && picture.width() == picture.height();
+}
+
+constexpr float kHalfField = 0.3152987888789835f;  // tangent of half the board view's field
+
+// The board as its 3D view sees it at rest, with a canvas unit for a unit: interface balls are drawn where they stand in it.
+Lens BoardLens(Vec2 canvas, float pixels) {
+  constexpr float kYaw = 10 * kDegrees, kElevation = 30 * kDegrees;
+  const float cy = std::cos(kYaw), sy = std::sin(kYaw), ce = std::cos(kElevation), se = std::sin(kElevation);
+  Lens lens;
+  lens.right = {cy, -sy, 0};
+  lens.up = {sy * se, cy * se, -ce};
+  lens.forward = {sy * ce, cy * ce, se};
+  lens.central = true;
+  lens.near = 1;
+  lens.far = 100000;
+  const float far = lens.far, near = lens.near;
+  const Vec3 &r = lens.right, &u = lens.up, &f = lens.forward;
+  const float x = canvas.y / canvas.x / kHalfField, y = 1 / kHalfField, a = (far + near) / (far - near);
+  lens.view.m = {r.x * x, u.x * y, f.x * a, f.x, r.y * x, u.y * y, f.y * a, f.y,
+                 r.z * x, u.z * y, f.z * a, f.z, 0,       0,       -2 * far * near / (far - near), 0};
+  lens.pixels = pixels * canvas.y / 2 / kHalfField;
+  return lens;
+}
+
+}  // namespace
+
+Plane PlaneOf(const Object& object) {
+  const Quat turn = object.world_rotation();
+  const Vec3 scale = object.world_scale();
+  if (turn == Quat{}) return {object.world_position(), {scale.x, 0, 0}, {0, scale.y, 0}};
+  return {object.world_position(), turn * Vec3{scale.x, 0, 0}, turn * Vec3{0, scale.y, 0}};
+}
+
+std::span<const Vec3> Pieces::World(const Object& object, const std::vector<Vec3>& points, bool already) {
+  if (already) return points;
+  const Quat turn = object.world_rotation();
+  const Vec3 scale = object.world_scale(), at = object.world_position();
+  points_.clear();
+  for (const Vec3 p : points) points_.push_back(at + turn * Scaled(scale, p));
+  return points_;
+}
+
+void Pieces::Add(Renderer& renderer) {
+  switch (renderer.kind()) {
+    case Renderer::Kind::Sprite: return AddSprite(static_cast<Sprite&>(renderer));
+    case Renderer::Kind::Text: return AddText(static_cast<Text&>(renderer));
+    case Renderer::Kind::Line: return AddLine(static_cast<Line&>(renderer));
+    case Renderer::Kind::Ball: return AddBall(static_cast<Ball&>(renderer));
+    case Renderer::Kind::Tube: return AddTube(static_cast<Tube&>(renderer));
+    case Renderer::Kind::Mesh: return AddMesh(static_cast<MeshView&>(renderer));
+    case Renderer::Kind::Image: return;
+  }
+}
+
+void Pieces::AddPicture(const Plane& plane, Box2 box, const Picture& picture, Colour colour, const Renderer& owner,
+                        const MaterialPtr& material) {
+  const float scale = lens.PixelsAt(plane.at);
+  const float width = box.width * Length(plane.x) * scale, height = box.height * Length(plane.y) * scale;
+  if (!material && picture.kind() == Picture::Kind::Disc) {
+    const Plane unit{plane(box.centre()), plane.x * (box.width / 2), plane.y * (box.height / 2)};
+    sheet_.shapes.Add(lens, unit, {{}, 1, 1, 1}, colour);
+    return sheet_.Push(Way::Flat);
+  }
+  if (!material && Plain(picture) && std::max(width, height) <= kIconPixels * 1.5f) {
+    const Picture::Part& part = picture.parts()[0];
+    const auto place = Atlas::Get().Drawing(picture.id(), part.strokes, part.stroke, picture.width(),
+                                            kIconPixels / static_cast<float>(picture.width()));
+    const Glyph glyph{0, {box.x, box.y}, {box.x + box.width, box.y + box.height},
+                      {static_cast<float>(place.x), static_cast<float>(place.y + place.height)},
+                      {static_cast<float>(place.x + place.width), static_cast<float>(place.y)}, colour, 0};  // y down
+    sheet_.shapes.AddGlyphs(plane, {&glyph, 1}, 1);
+    return sheet_.Push(Way::Flat);
+  }
+  sheet_.shapes.AddPicture(plane, box, {0, 0}, {1, 1}, colour);
+  const GLuint texture = sheet_.textures.Find(picture, width, height);
+  material ? sheet_.PushOwn(Way::Picture, *material, owner.settings, texture) : sheet_.Push(Way::Picture, texture);
+}
+
+void Pieces::AddSprite(Sprite& sprite) {
+  const Colour colour = sprite.colour.WithAlpha(sprite.colour.a * alpha);
+  if (!sprite.picture || colour.a <= kInvisible) return;
+  const Vec2 half = sprite.extents();
+  AddPicture(PlaneOf(sprite.object()), {-half.x, -half.y, sprite.size.x, sprite.size.y}, *sprite.picture, colour, sprite,
+             sprite.material);
+}
+
+void Pieces::AddText(Text& text) {
+  if (text.text().empty() || text.colour.a * alpha <= kInvisible) return;
+  sheet_.shapes.AddGlyphs(PlaneOf(text.object()), text.glyphs(), alpha);
+  sheet_.Push(Way::Flat);
+}
+
+void Pieces::AddLine(Line& line) {
+  const float strongest = std::max(line.start_colour.a, line.end_colour.a) * alpha;
+  if (strongest <= kInvisible) return;
+  const int pieces = sheet_.shapes.AddLine(lens, World(line.object(), line.points, line.world_space), line, alpha);
+  const bool see_through = strongest < kOpaque || line.start_colour != line.end_colour;
+  pieces > 1 ? sheet_.PushLine(PackColour(line.start_colour), see_through) : sheet_.Push(Way::Flat);
+}
+
+void Pieces::AddBall(Ball& ball) {
+  const Colour colour = ball.colour.WithAlpha(ball.colour.a * alpha);
+  const float radius = ball.radius * std::fabs(ball.object().world_scale().x);
+  if (colour.a <= kInvisible || radius <= 0) return;
+  const Vec3 at = ball.object().world_position();
+  sheet_.shapes.AddBall(lens, at, radius, colour);
+  const Way way = colour.a < kOpaque ? Way::Ghost : Way::Solid;
+  const float shown = 2 * radius * lens.PixelsAt(at);
+  const GLuint art = ball.art ? sheet_.textures.Find(*ball.art, shown, shown) : 0;
+  ball.material ? sheet_.PushOwn(way, *ball.material, ball.settings, art) : sheet_.Push(way, art);
+}
+
+void Pieces::AddTube(Tube& tube) {
+  const Colour colour = tube.colour.WithAlpha(tube.colour.a * alpha);
+  if (colour.a <= kInvisible || tube.points.size() < 2) return;
+  const float scale = tube.world_space ? 1 : std::fabs(tube.object().world_scale().x);
+  sheet_.shapes.AddRod(lens, World(tube.object(), tube.points, tube.world_space), tube.loop, tube.radius * scale, colour);
+  const Way way = colour.a < kOpaque ? Way::Ghost : Way::Solid;
+  tube.material ? sheet_.PushOwn(way, *tube.material, tube.settings) : sheet_.Push(way);
+}
+
+void Pieces::AddShadow(const Renderer& solid) {
+  const BoardLight& light = board_light();
+  if (solid.kind() == Renderer::Kind::Ball) {
+    const Ball& ball = static_cast<const Ball&>(solid);
+    if (ball.casts_shadow && ball.colour.a > kInvisible)
+      sheet_.shapes.AddBallShadow(ball.object().world_position(), ball.radius * std::fabs(ball.object().world_scale().x),
+                                  light.shadow * ball.colour.a, light);
+  } else if (solid.kind() == Renderer::Kind::Tube) {
+    const Tube& tube = static_cast<const Tube&>(solid);
+    const float scale = tube.world_space ? 1 : std::fabs(tube.object().world_scale().x);
+    if (tube.casts_shadow && tube.colour.a > kInvisible)
+      sheet_.shapes.AddRodShadow(World(tube.object(), tube.points, tube.world_space), tube.loop, tube.radius * scale,
+                                 light.shadow * tube.colour.a, light);
+  }
+}
+
+void Pieces::AddMesh(MeshView& view) {
+  const float shown = view.colour.a * alpha;
+  if (!view.mesh || view.mesh->positions.empty() || shown <= kInvisible) return;
+  const Mesh& mesh = *view.mesh;
+  const Quat turn = view.object().world_rotation();
+  const Vec3 scale = view.object().world_scale(), at = view.object().world_position();
+  const Vec3 x = turn * Vec3{scale.x, 0, 0}, y = turn * Vec3{0, scale.y, 0}, z = turn * Vec3{0, 0, scale.z};
+  const auto base = static_cast<std::uint32_t>(sheet_.mesh.size());
+  const std::uint32_t whole = PackColour(view.colour.WithAlpha(shown));
+  const bool tinted = whole != 0xFFFFFFFF;
+  for (std::size_t i = 0; i < mesh.positions.size(); ++i) {
+    const Vec3 p = mesh.positions[i];
+    std::uint32_t colour = i < mesh.colours.size() ? mesh.colours[i] : 0xFFFFFFFF;
+    if (tinted) {
+      std::uint32_t mixed = 0;
+      for (int shift = 0; shift < 32; shift += 8)
+        mixed |= ((colour >> shift & 255) * (whole >> shift & 255) + 127) / 255 << shift;
+      colour = mixed;
+    }
+    const bool lit = i < mesh.normals.size();
+    sheet_.mesh.push_back({at + x * p.x + y * p.y + z * p.z, lit ? turn * mesh.normals[i] : Vec3{},
+                           i < mesh.uv0.size() ? Vec2{mesh.uv0[i][0], mesh.uv0[i][1]} : Vec2{}, colour});
+  }
+  for (const std::uint32_t index : mesh.triangles) sheet_.triangles.push_back(base + index);
+  view.material ? sheet_.PushOwn(Way::Mesh, *view.material, view.settings) : sheet_.Push(Way::Mesh);
+}
+
+void Pieces::AddInterfaceBall(const Image& image, const Plane& plane, const Box2& box) {
+  const Vec2 canvas = Screen::canvas();
+  const Vec2 at = plane(box.centre());
+  const float radius = std::min(box.width * Length(plane.x), box.height * Length(plane.y)) / 2;
+  const Lens& board = sheet_.solids = BoardLens(canvas, lens.pixels);
+  const Vec3 centre = board.right * at.x + board.up * at.y + board.forward * (canvas.y / 2 / kHalfField);
+  const float strength = board_light().shadow * image.colour.a * alpha;
+  if (image.shadow_colour.a > 0 && strength > 0) {
+    BoardLight light = board_light();
+    light.floor_depth = centre.z + radius;
+    sheet_.shapes.AddBallShadow(centre, radius, strength, light);
+    sheet_.Push(Way::Shadow);
+  }
+  sheet_.shapes.AddBall(board, centre, radius, image.colour.WithAlpha(image.colour.a * alpha));
+  sheet_.Push(Way::Ghost);
+}
+
+void Pieces::AddImage(Image& image, const Box2& box) {
+  const Plane plane = PlaneOf(image.object());
+  const Colour colour = image.colour.WithAlpha(image.colour.a * alpha);
+  const float half_width = box.width / 2, half_height = box.height / 2;
+  const float corner = std::min({image.corner, half_width, half_height});
+  if (image.ball) return colour.a > kInvisible ? AddInterfaceBall(image, plane, box) : void();
+  if (image.shadow_blur > 0 && image.shadow_colour.a * alpha > kInvisible) {
+    sheet_.shapes.Add(lens, plane, {box.centre() + image.shadow_offset, half_width, half_height, corner, 0, image.shadow_blur / 2},
+                      image.shadow_colour.WithAlpha(image.shadow_colour.a * alpha));
+    sheet_.Push(Way::Flat);
+  }
+  if (colour.a <= kInvisible) return;
+  if (image.picture || image.material) {
+    Box2 shown = box;
+    if (image.picture && image.keeps_shape) {
+      const float shape = static_cast<float>(image.picture->width()) / static_cast<float>(image.picture->height());
+      shown.width = std::min(box.width, box.height * shape), shown.height = shown.width / shape;
+      shown.x = box.centre().x - shown.width / 2, shown.y = box.centre().y - shown.height / 2;
+    }
+    static const PicturePtr blank = Picture::FromPixels(1, 1, {0xFFFFFFFF});
+    return AddPicture(plane, shown, image.picture ? *image.picture : *blank, colour, image, image.material);
+  }
+  Shape shape{box.centre(), half_width, half_height, corner, image.outline};
+  const float amount = std::clamp(image.amount, 0.0f, 1.0f);
+  if (image.fill != Image::Fill::Whole && amount <= 0) return;
+  const float cut_x = half_width * (1 - amount), cut_y = half_height * (1 - amount);
+  switch (image.fill) {
+    case Image::Fill::Whole: break;
+    case Image::Fill::FromLeft: shape.half_width -= cut_x, shape.centre.x -= cut_x; break;
+    case Image::Fill::FromRight: shape.half_width -= cut_x, shape.centre.x += cut_x; break;
+    case Image::Fill::FromBottom: shape.half_height -= cut_y, shape.centre.y -= cut_y; break;
+    case Image::Fill::Clockwise: shape.arc = amount; break;
+  }
+  shape.corner = std::min({shape.corner, shape.half_width, shape.half_height});
+  sheet_.shapes.Add(lens, plane, shape, colour);
+  sheet_.Push(Way::Flat);
+}
+
+}  // namespace engine

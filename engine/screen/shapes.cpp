@@ -1,0 +1,210 @@
+#include "engine/screen/shapes.h"
+
+#include "engine/text.h"
+
+namespace engine {
+namespace {
+
+constexpr float kGlyph = -1;            // in place of a half width
+constexpr float kBlurReach = 3;         // standard deviations after which nothing is seen
+constexpr float kSmoothJoin = 0.5f;     // cosine of the sharpest turn that a rod takes without a round join
+constexpr Vec2 kCorners[] = {{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
+
+}  // namespace
+
+std::uint32_t PackColour(Colour c) {
+  const auto byte = [](float v) { return static_cast<std::uint32_t>(std::clamp(v, 0.0f, 1.0f) * 255 + 0.5f); };
+  return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+}
+
+void Shapes::Clear() {
+  flat.clear();
+  solid.clear();
+  shadow.clear();
+}
+
+void Shapes::Add(const Lens& lens, const Plane& plane, const Shape& shape, Colour colour) {
+  const float pixels = lens.PixelsAt(plane.at), grow = kBlurReach * shape.blur;
+  const float wide = shape.half_width + grow + 1 / (pixels * std::max(Length(plane.x), 1e-9f));
+  const float high = shape.half_height + grow + 1 / (pixels * std::max(Length(plane.y), 1e-9f));
+  // An arc is drawn around +y: its middle is turned there.
+  const float half = kPi * std::clamp(shape.arc, 0.0f, 1.0f);
+  const bool whole = shape.arc >= 1;
+  const float sine = whole ? 0 : std::sin(half), cosine = whole ? -1 : std::cos(half);
+  const std::uint32_t packed = PackColour(colour);
+  for (const Vec2 corner : kCorners) {
+    const Vec2 p{corner.x * wide, corner.y * high};
+    const Vec2 at = whole ? p : Vec2{p.x * cosine - p.y * sine, p.x * sine + p.y * cosine};
+    flat.push_back({plane(shape.centre + p), at, shape.half_width, shape.half_height, shape.corner, shape.outline,
+                    shape.blur, sine, cosine, packed});
+  }
+}
+
+void Shapes::AddGlyphs(const Plane& plane, std::span<const Glyph> glyphs, float alpha) {
+  for (const Glyph& glyph : glyphs) {
+    const std::uint32_t packed = PackColour(glyph.colour.WithAlpha(glyph.colour.a * alpha));
+    const auto corner = [&](bool right, bool top) {
+      const Vec2 p{right ? glyph.top_right.x : glyph.bottom_left.x, top ? glyph.top_right.y : glyph.bottom_left.y};
+      const Vec2 at{right ? glyph.uv_top_right.x : glyph.uv_bottom_left.x, top ? glyph.uv_top_right.y : glyph.uv_bottom_left.y};
+      flat.push_back({plane(p), at, kGlyph, 0, 0, 0, 0, 0, -1, packed});
+    };
+    corner(false, false), corner(true, false), corner(false, true), corner(true, true);
+  }
+}
+
+void Shapes::AddPicture(const Plane& plane, Box2 box, Vec2 low, Vec2 high, Colour colour) {
+  const std::uint32_t packed = PackColour({colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a});
+  for (const Vec2 corner : kCorners) {
+    const Vec2 t{corner.x * 0.5f + 0.5f, corner.y * 0.5f + 0.5f};
+    flat.push_back({plane({box.x + t.x * box.width, box.y + t.y * box.height}),
+                    {Mix(low.x, high.x, t.x), Mix(low.y, high.y, t.y)}, 0, 0, 0, 0, 0, 0, -1, packed});
+  }
+}
+
+namespace {
+
+// Leaves out points that a straight stretch passes within the tolerance, and doubled ones.
+void Simplify(std::span<const Vec3> points, bool loop, float tolerance, std::vector<Vec3>& out) {
+  out.clear();
+  for (std::size_t i = 0; i < points.size();) {
+    out.push_back(points[i]);
+    std::size_t next = i + 1;
+    for (; next + 1 < points.size() && next < i + 32; ++next) {
+      const Vec3 along = points[next + 1] - points[i];
+      const float length = Dot(along, along);
+      bool straight = length > 0;
+      for (std::size_t k = i + 1; straight && k <= next; ++k) {
+        const Vec3 off = Cross(points[k] - points[i], along);
+        const float t = Dot(points[k] - points[i], along);
+        straight = Dot(off, off) <= tolerance * tolerance * length && t >= 0 && t <= length;
+      }
+      if (!straight) break;
+    }
+    i = next;
+  }
+  if (loop && out.size() > 2) out.push_back(out.front());
+}
+
+}  // namespace
+
+int Shapes::AddLine(const Lens& lens, std::span<const Vec3> points, const Line& line, float alpha) {
+  if (points.size() < 2) return 0;
+  const float pixel = 1 / lens.PixelsAt(points[0]);
+  const bool even = line.widths.empty() && line.start_width == line.end_width && line.start_colour == line.end_colour;
+  if (even) Simplify(points, line.loop, pixel * 0.1f, path_);
+  else path_.assign(points.begin(), points.end());
+  float whole = 0;
+  for (std::size_t i = 1; i < path_.size(); ++i) whole += Length(path_[i] - path_[i - 1]);
+  if (whole <= 0) return 0;
+  const auto half_width = [&](float t) {
+    if (line.widths.empty()) return Mix(line.start_width, line.end_width, t) * line.width / 2;
+    const float at = t * static_cast<float>(line.widths.size() - 1);
+    const std::size_t i = std::min(static_cast<std::size_t>(at), line.widths.size() - 1);
+    return Mix(line.widths[i], line.widths[std::min(i + 1, line.widths.size() - 1)], at - static_cast<float>(i)) *
+           line.width / 2;
+  };
+  const auto colour = [&](float t) {
+    const Colour c = Mix(line.start_colour, line.end_colour, std::clamp(t, 0.0f, 1.0f));
+    return PackColour(c.WithAlpha(c.a * alpha));
+  };
+  int pieces = 0;
+  float done = 0;
+  bool square_before = false;
+  for (std::size_t i = 1; i < path_.size(); ++i) {
+    const Vec3 a = path_[i - 1], b = path_[i];
+    const float length = Length(b - a);
+    if (length <= 0) continue;
+    const Vec3 along = (b - a) * (1 / length);
+    Vec3 side = Normalised(Cross({0, 0, 1}, along));
+    if (side == Vec3{}) side = {1, 0, 0};
+    const float t0 = done / whole, t1 = (done + length) / whole, h0 = half_width(t0), h1 = half_width(t1);
+    const std::uint32_t c0 = colour(t0), c1 = colour(t1);
+    // A box ends squarely; its inner end needs a round neighbour to close the joint.
+    const bool square = !line.round_ends && !line.loop && (i == 1 || i + 1 == path_.size());
+    const auto add = [&](Vec3 middle, float stretch, bool box) {
+      for (const Vec2 corner : kCorners) {
+        const bool end = corner.x > 0;
+        const float half = end ? h1 : h0;
+        const float x = corner.x * (stretch / 2 + (box ? 0 : half) + pixel), y = corner.y * (half + pixel);
+        flat.push_back({middle + along * x + side * y, {x, y}, stretch / 2 + (box ? 0 : half), half, box ? 0 : half, 0, 0, 0,
+                        -1, end ? c1 : c0});
+      }
+      ++pieces;
+    };
+    if (square && square_before) add(a, 0, false);
+    add((a + b) * 0.5f, length, square);
+    square_before = square;
+    done += length;
+  }
+  return pieces;
+}
+
+void Shapes::AddBall(const Lens& lens, Vec3 centre, float radius, Colour colour) {
+  const Vec3 to_eye = lens.ToEye(centre);
+  const float k = lens.central ? std::min(radius / std::max(Length(lens.eye - centre), 1e-6f), 0.99f) : 0;
+  const float seen = radius * std::sqrt(1 - k * k);  // of the circle where sights touch the ball
+  const Vec3 middle = centre + to_eye * (k * radius);
+  const Vec3 across = Normalised(lens.right - to_eye * Dot(lens.right, to_eye)), along = Cross(across, to_eye);
+  const float soft = 1 / (lens.PixelsAt(middle) * seen), reach = 1 + soft;
+  const std::uint32_t packed = PackColour(colour);
+  for (const Vec2 c : kCorners)
+    solid.push_back({middle + across * (c.x * reach * seen) + along * (c.y * reach * seen),
+                     {c.x * reach, c.y * reach, 0}, across, along, radius, k, soft, packed});
+}
+
+// Stretches that bend gently share their corners; at sharp turns each ends in a round cap.
+void Shapes::AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour) {
+  if (points.size() < 2 || radius <= 0) return;
+  Simplify(points, loop, radius * 0.01f, path_);
+  const std::size_t count = path_.size();
+  const std::uint32_t packed = PackColour(colour);
+  const auto direction = [&](std::size_t i) { return Normalised(path_[i + 1] - path_[i]); };  // of stretch i
+  for (std::size_t i = 0; i + 1 < count; ++i) {
+    const Vec3 along = direction(i);
+    if (along == Vec3{}) continue;
+    const float length = Length(path_[i + 1] - path_[i]) / radius;
+    for (const bool end : {false, true}) {
+      const bool joined = end ? i + 2 < count || loop : i > 0 || loop;
+      const Vec3 other = !joined ? along : end ? direction(i + 2 < count ? i + 1 : 0) : direction(i > 0 ? i - 1 : count - 2);
+      const float turn = Dot(along, other);
+      const bool smooth = joined && turn > kSmoothJoin;
+      const Vec3 at = path_[end ? i + 1 : i], way = smooth ? Normalised(along + other) : along;
+      const Vec3 sight = lens.ToEye(at), to_eye = Normalised(sight - way * Dot(sight, way));
+      const Vec3 across = Cross(to_eye, way);
+      const float soft = 1 / (lens.PixelsAt(at) * radius), reach = 1 + soft;
+      const float mitre = smooth ? 1 / std::sqrt((1 + turn) / 2) : 1, cap = smooth ? 0 : reach;
+      for (const float side : {-1.0f, 1.0f})
+        solid.push_back({at + across * (side * reach * radius * mitre) + along * ((end ? cap : -cap) * radius),
+                         {side * reach, end ? length + cap : -cap, length}, across, way, radius, 0, soft, packed});
+    }
+  }
+}
+
+// Across the light the shadow is a disc or a capsule; each corner slides along the slant to the floor.
+void Shapes::AddCapsuleShadow(Vec3 a, Vec3 b, float radius, float floor, float strength, Vec2 slant) {
+  const Vec3 light = Normalised({-slant.x, -slant.y, -1}), way = Normalised(b - a);
+  Vec3 across = Normalised(Cross(light, way));
+  if (across == Vec3{}) across = Normalised(Cross(light, {0, 1, 0}));
+  const Vec3 along = Cross(across, light);
+  const float length = Dot(b - a, along) / radius, slope = 1 - Dot(way, light) * Dot(way, light);
+  for (const Vec2 c : kCorners) {
+    const Vec3 p = (c.y < 0 ? a : b) + across * (c.x * radius) + along * (c.y * radius);
+    shadow.push_back({{p.x + slant.x * (floor - p.z), p.y + slant.y * (floor - p.z), floor},
+                      {c.x, c.y < 0 ? -1 : length + 1, length}, strength, way == Vec3{} ? 1 : slope});
+  }
+}
+
+void Shapes::AddBallShadow(Vec3 centre, float radius, float strength, const BoardLight& light) {
+  constexpr float kGrow = 1.45f;
+  AddCapsuleShadow(centre, centre, radius * kGrow, std::max(light.floor_depth, radius), strength, light.slant);
+}
+
+void Shapes::AddRodShadow(std::span<const Vec3> points, bool loop, float radius, float strength, const BoardLight& light) {
+  constexpr float kGrow = 0.03f, kFaint = 0.5f;
+  if (points.size() < 2) return;
+  Simplify(points, loop, radius * 0.2f, path_);
+  for (std::size_t i = 0; i + 1 < path_.size(); ++i)
+    AddCapsuleShadow(path_[i], path_[i + 1], radius + kGrow, light.floor_depth, strength * kFaint, light.slant);
+}
+
+}  // namespace engine

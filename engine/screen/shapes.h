@@ -1,0 +1,81 @@
+#pragma once
+#include <span>
+#include <vector>
+
+#include "engine/draw.h"
+
+namespace engine {
+
+struct Glyph;
+
+// How places become pixels: a camera's view, or a canvas.
+struct Lens {
+  Mat4 view;
+  Vec3 eye, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
+  bool central = false;     // perspective
+  float pixels = 1;         // to a unit; central: at distance 1
+  float near = 0, far = 1;
+  float Away(Vec3 p) const { return Dot(p - eye, forward); }
+  float PixelsAt(Vec3 p) const { return central ? pixels / std::max(Away(p), near) : pixels; }
+  Vec3 ToEye(Vec3 p) const { return central ? Normalised(eye - p) : -forward; }
+};
+
+// An object's own plane in the world: where its origin lies and what its x and y come to.
+struct Plane {
+  Vec3 at, x{1, 0, 0}, y{0, 1, 0};
+  Vec3 operator()(Vec2 p) const { return at + x * p.x + y * p.y; }
+};
+
+struct FlatVertex {
+  Vec3 place;
+  Vec2 at;
+  float half_width, half_height, corner, outline, blur, sine, cosine;
+  std::uint32_t colour;
+};
+struct SolidVertex {
+  Vec3 place, at, across, along;
+  float radius, nearness, soft;
+  std::uint32_t colour;
+};
+struct ShadowVertex {
+  Vec3 place, at;
+  float strength, slope;
+};
+
+std::uint32_t PackColour(Colour c);
+
+// A flat shape in its object's plane.
+struct Shape {
+  Vec2 centre;
+  float half_width = 0.5f, half_height = 0.5f;
+  float corner = 0;
+  float outline = 0;        // 0 fills
+  float blur = 0;           // one standard deviation
+  float arc = 1;            // how much of it is drawn, clockwise from the top
+};
+
+// Vertices of a frame, four to a piece, by the way they are drawn. Nothing here knows the graphics library.
+class Shapes {
+ public:
+  void Clear();
+  std::vector<FlatVertex> flat;
+  std::vector<SolidVertex> solid;
+  std::vector<ShadowVertex> shadow;
+
+  void Add(const Lens& lens, const Plane& plane, const Shape& shape, Colour colour);
+  void AddGlyphs(const Plane& plane, std::span<const Glyph> glyphs, float alpha);
+  void AddPicture(const Plane& plane, Box2 box, Vec2 low, Vec2 high, Colour colour);  // low, high: in the texture
+  // One piece for each straight stretch, with round joins. Answers how many.
+  int AddLine(const Lens& lens, std::span<const Vec3> points, const Line& line, float alpha);
+
+  void AddBall(const Lens& lens, Vec3 centre, float radius, Colour colour);
+  void AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour);
+  void AddBallShadow(Vec3 centre, float radius, float strength, const BoardLight& light);
+  void AddRodShadow(std::span<const Vec3> points, bool loop, float radius, float strength, const BoardLight& light);
+
+ private:
+  void AddCapsuleShadow(Vec3 a, Vec3 b, float radius, float floor, float strength, Vec2 slant);
+  std::vector<Vec3> path_;
+};
+
+}  // namespace engine

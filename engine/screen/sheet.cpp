@@ -1,0 +1,231 @@
+#include "engine/screen/sheet.h"
+
+#include "engine/font.h"
+
+namespace engine {
+namespace {
+
+constexpr std::size_t kCorners = 4;
+
+void Blend(bool weighted) {  // pictures bring their colours times alpha; the target's own alpha stays 1
+  glBlendEquation(GL_FUNC_ADD);
+  glBlendFuncSeparate(weighted ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+}
+
+}  // namespace
+
+void Sheet::Begin(const View& view, const Lens& lens, Colour ground) {
+  view_ = view;
+  lens_ = solids = lens;
+  ground_ = ground;
+  shapes.Clear();
+  mesh.clear();
+  triangles.clear();
+  commands_.clear();
+  clips_.assign(1, {});
+  clip = 0;
+  flat_drawn_ = solid_drawn_ = shadow_drawn_ = mesh_drawn_ = 0;
+}
+
+std::size_t Sheet::Made(Way way) const {
+  switch (way) {
+    case Way::Flat: case Way::Line: case Way::Picture: return shapes.flat.size() / kCorners;
+    case Way::Solid: case Way::Ghost: return shapes.solid.size() / kCorners;
+    case Way::Shadow: return shapes.shadow.size() / kCorners;
+    case Way::Mesh: return triangles.size();
+  }
+  return 0;
+}
+
+std::size_t& Sheet::Drawn(Way way) {
+  return way == Way::Shadow ? shadow_drawn_ : way == Way::Mesh ? mesh_drawn_ : way == Way::Solid || way == Way::Ghost ? solid_drawn_ : flat_drawn_;
+}
+
+Sheet::Command* Sheet::Add(Way way, GLuint texture) {
+  const std::size_t made = Made(way);
+  std::size_t& drawn = Drawn(way);
+  if (made == drawn) return nullptr;
+  commands_.push_back({way, drawn, made - drawn, texture, clip});
+  drawn = made;
+  return &commands_.back();
+}
+
+void Sheet::Push(Way way, GLuint texture) {
+  Command* last = commands_.empty() ? nullptr : &commands_.back();
+  if (last && last->way == way && last->texture == texture && last->clip == clip && !last->material) {
+    const std::size_t made = Made(way);
+    last->count += made - Drawn(way);
+    Drawn(way) = made;
+    return;
+  }
+  Add(way, texture);
+}
+
+// Opaque lines of one colour may cover one another freely, so they share their passes.
+void Sheet::PushLine(std::uint32_t colour, bool see_through) {
+  Command* last = commands_.empty() ? nullptr : &commands_.back();
+  if (!see_through && last && last->way == Way::Line && last->line == colour && last->clip == clip) {
+    const std::size_t made = Made(Way::Line);
+    last->count += made - flat_drawn_;
+    flat_drawn_ = made;
+  } else if (Command* made = Add(Way::Line, 0)) {
+    made->line = see_through ? 0 : colour;
+  }
+}
+
+void Sheet::PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture) {
+  Command* last = commands_.empty() ? nullptr : &commands_.back();
+  const bool plain = material.settings.empty() && settings.empty();
+  if (plain && last && last->way == way && last->material == &material && last->clip == clip && last->texture == texture &&
+      last->settings->empty()) {
+    const std::size_t made = Made(way);
+    last->count += made - Drawn(way);
+    Drawn(way) = made;
+  } else if (Command* made = Add(way, texture)) {
+    made->material = &material;
+    made->settings = &settings;
+  }
+}
+
+int Sheet::AddClip(Box2 box, float fade) {
+  if (clip != 0) {
+    const Box2& outer = clips_[static_cast<std::size_t>(clip)].box;
+    const float right = std::min(box.x + box.width, outer.x + outer.width), top = std::min(box.y + box.height, outer.y + outer.height);
+    box.x = std::max(box.x, outer.x), box.y = std::max(box.y, outer.y);
+    box.width = std::max(0.0f, right - box.x), box.height = std::max(0.0f, top - box.y);
+  }
+  clips_.push_back({box, fade});
+  return static_cast<int>(clips_.size()) - 1;
+}
+
+void Sheet::UploadAtlas() {
+  Atlas& atlas = Atlas::Get();
+  auto [first, end] = atlas.Update();
+  if (atlas_ == 0) glGenTextures(1, &atlas_);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, atlas_);
+  if (atlas_height_ != atlas.height()) {
+    atlas_height_ = atlas.height();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, Atlas::kWidth, atlas_height_, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
+    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    for (const GLenum way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, way, GL_LINEAR);
+    first = 0, end = atlas_height_;
+  }
+  if (first >= end) return;
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, Atlas::kWidth, end - first, GL_RED, GL_UNSIGNED_BYTE,
+                  atlas.pixels().data() + static_cast<std::size_t>(first) * Atlas::kWidth);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+}
+
+void Sheet::Flush() {
+  if (commands_.empty()) return;
+  ++pass_;
+  UploadAtlas();
+  flat_stream_.Fill(shapes.flat.data(), shapes.flat.size() * sizeof(FlatVertex));
+  solid_stream_.Fill(shapes.solid.data(), shapes.solid.size() * sizeof(SolidVertex));
+  shadow_stream_.Fill(shapes.shadow.data(), shapes.shadow.size() * sizeof(ShadowVertex));
+  mesh_stream_.Fill(mesh.data(), mesh.size() * sizeof(MeshVertex));
+  if (!triangles.empty()) {
+    mesh_stream_.Bind();
+    mesh_triangles_.Fill(triangles);
+  }
+  glEnable(GL_BLEND);
+  glDepthMask(GL_FALSE);
+  for (const Command& command : commands_) Run(command);
+  glDepthMask(GL_TRUE);
+  glDisable(GL_SCISSOR_TEST);
+  glBindVertexArray(0);
+  commands_.clear();
+}
+
+const gl::Program& Sheet::Ready(std::string_view resource, std::string_view defines, const Command& command) {
+  const std::string_view key = defines.empty() ? resource : defines;
+  auto known = programs_.find(key);
+  if (known == programs_.end())
+    known = programs_.emplace(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple(resource, defines)).first;
+  const gl::Program& program = known->second;
+  program.Use();
+  if (program.pass != pass_) {
+    program.pass = pass_;
+    const Lens& lens = command.way == Way::Solid || command.way == Way::Ghost || command.way == Way::Shadow ? solids : lens_;
+    const Vec3 eye = lens.central ? lens.eye : -lens.forward;
+    const float range = lens.far - lens.near;
+    glUniformMatrix4fv(program.Place("view"), 1, GL_FALSE, lens.view.m.data());
+    glUniform4f(program.Place("eye"), eye.x, eye.y, eye.z, lens.central ? 1 : 0);
+    glUniform3f(program.Place("ground"), ground_.r, ground_.g, ground_.b);
+    glUniform2f(program.Place("depth"), lens.central ? 0 : 1 / range, lens.central ? lens.far * lens.near / range : 0);
+    glUniform2f(program.Place("finish"), 0, 1);
+    glUniform3f(program.Place("fade"), 0, 0, 0);
+  }
+  return program;
+}
+
+void Sheet::Draw(const gl::Program& program, const Command& command) {
+  const Clip& clip = clips_[static_cast<std::size_t>(command.clip)];
+  if (command.clip != 0) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(view_.x + static_cast<int>(std::lround(clip.box.x)), view_.y + static_cast<int>(std::lround(clip.box.y)),
+              static_cast<int>(std::lround(clip.box.width)), static_cast<int>(std::lround(clip.box.height)));
+  } else {
+    glDisable(GL_SCISSOR_TEST);
+  }
+  const float low = static_cast<float>(view_.y) + clip.box.y;
+  glUniform3f(program.Place("fade"), low + clip.fade, clip.fade > 0 ? 1 / clip.fade : 0, clip.fade > 0 ? 1 : 0);
+  ++draws;
+  if (command.way == Way::Mesh) {
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(command.count), GL_UNSIGNED_INT, reinterpret_cast<void*>(command.first * 4));
+    return;
+  }
+  gl::BindQuads(command.first + command.count);
+  glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(command.count * 6), GL_UNSIGNED_INT,
+                 reinterpret_cast<void*>(command.first * 6 * 4));
+}
+
+void Sheet::Run(const Command& command) {
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, command.texture != 0 ? command.texture : atlas_);
+  const bool solid = command.way == Way::Solid || command.way == Way::Ghost;
+  (solid ? solid_stream_ : command.way == Way::Shadow ? shadow_stream_ : command.way == Way::Mesh ? mesh_stream_ : flat_stream_).Bind();
+  Blend(command.way == Way::Picture);
+  if (command.material) {
+    const gl::Program& program = Ready(command.material->resource(), "", command);
+    program.Set(command.material->settings);
+    program.Set(*command.settings);
+    glDepthMask(command.way == Way::Solid && command.material->writes_depth);
+    Draw(program, command);
+    glDepthMask(GL_FALSE);
+    return;
+  }
+  switch (command.way) {
+    case Way::Flat: return Draw(Ready("Flat", "", command), command);
+    case Way::Line: {
+      // First the stroke's cover goes into the target's spare alpha, by minimum; then the colour comes through it once and
+      // leaves the alpha as it was.
+      const gl::Program& program = Ready("Flat", "", command);
+      glUniform2f(program.Place("finish"), 1, -1);
+      glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
+      glBlendEquation(GL_MIN);
+      Draw(program, command);
+      glUniform2f(program.Place("finish"), 1, 0);
+      glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+      glBlendEquation(GL_FUNC_ADD);
+      glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA, GL_DST_ALPHA, GL_ONE, GL_ZERO);
+      Draw(program, command);
+      glUniform2f(program.Place("finish"), 0, 1);
+      return;
+    }
+    case Way::Picture: return Draw(Ready("Picture", "", command), command);
+    case Way::Shadow:
+      glBlendEquation(GL_MIN);
+      return Draw(Ready("Iso/QVIso3DShadow", "", command), command);
+    case Way::Solid: case Way::Ghost:
+      glDepthMask(command.way == Way::Solid);
+      Draw(Ready("Iso/QVIso3D", command.texture != 0 ? "#define ART\n" : "", command), command);
+      glDepthMask(GL_FALSE);
+      return;
+    case Way::Mesh: return Draw(Ready("Mesh", "", command), command);
+  }
+}
+
+}  // namespace engine
