@@ -1,5 +1,6 @@
 #pragma once
 #include <cstddef>
+#include <ranges>
 #include <vector>
 
 namespace engine {
@@ -8,22 +9,24 @@ namespace engine {
 template <class T>
 class Listed {
  public:
-  static const std::vector<T*>& All() { return List(); }
+  static auto All() {
+    return List() | std::views::transform([](Listed* one) { return static_cast<T*>(one); });
+  }
   Listed(const Listed&) = delete;
   Listed& operator=(const Listed&) = delete;
 
  protected:
-  Listed() : place_(List().size()) { List().push_back(static_cast<T*>(this)); }
+  Listed() : place_(List().size()) { List().push_back(this); }
   ~Listed() {
     auto& all = List();
     all[place_] = all.back();
-    static_cast<Listed*>(all[place_])->place_ = place_;
+    all[place_]->place_ = place_;
     all.pop_back();
   }
 
  private:
-  static std::vector<T*>& List() {
-    static std::vector<T*> all;
+  static std::vector<Listed*>& List() {
+    static std::vector<Listed*> all;
     return all;
   }
   std::size_t place_;
