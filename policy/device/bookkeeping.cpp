@@ -39,8 +39,8 @@ bool FitsMedalLabel(const engine::Text& label, std::string_view text) {
   const float width = rect ? rect->size().x : 0;
   if (width <= 0) return true;
   const engine::TextStyle& style = label.style;
-  const bool shrinks = style.auto_size && style.size > 0 && style.min_size > 0;
-  const float scale = shrinks ? std::min(1.0f, style.min_size / style.size) : 1;
+  const bool shrinks = style.auto_size && style.max_size > 0 && style.min_size > 0;  // it is measured at its largest
+  const float scale = shrinks ? std::min(1.0f, style.min_size / style.max_size) : 1;
   return scale * label.PreferredWidth(text) <= kMedalLabelRoom * width;
 }
 
