@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 namespace engine {
@@ -28,7 +29,8 @@ struct Device {
 
 // Opens http, https, mailto and sms links, without a shell; anything else is refused. Tests read them back instead.
 bool OpenLink(const std::string& url);
-std::string TakeOpenedLink();  // the last one, "" when none; for tests
+void SetLinkOpener(std::function<void(const std::string& url)> open);  // by the window; without one nothing opens
+std::string TakeOpenedLink();                                          // the last one, "" when none; for tests
 void SetClipboard(const std::string& text);
 std::string Clipboard();
 
