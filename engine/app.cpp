@@ -14,7 +14,7 @@ namespace {
 using Work = std::vector<std::function<void()>>;
 
 struct Running {
-  bool launched = false, asked_to_quit = false, paused = false;
+  bool launched = false, asked_to_quit = false, paused = false, focused = true;
   std::string link;
   std::vector<std::function<void(const std::string&)>> on_link;
   std::function<void()> paint;
@@ -75,8 +75,11 @@ void App::Frame(double real_seconds) {
 bool App::running() { return app.launched && !app.asked_to_quit; }
 
 void App::Focus(bool gained) {
+  app.focused = gained;
   TellRunning("OnFocus", [&](Component& c) { WorldParts::Focus(c, gained); });
 }
+
+bool App::focused() { return app.focused; }
 
 void App::Pause(bool paused) {
   if (std::exchange(app.paused, paused) == paused) return;
