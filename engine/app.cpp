@@ -39,6 +39,7 @@ void FixedSteps() {
 }  // namespace
 
 void App::Launch(Options options) {
+  if (app.launched) Quit();
   Random::Seed(options.seed);
   Store::Get().Open(options.store_path);
   app.launched = true;

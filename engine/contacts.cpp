@@ -35,7 +35,9 @@ std::vector<Pair>& touching = *new std::vector<Pair>;  // since the last step, s
 std::vector<Pair>& found = *new std::vector<Pair>;
 bool switched = false;  // a collider went on or off
 
-Vec2 Centre(const Collider& c) { return c.object().ToWorld({c.offset, 0}); }
+Vec2 Centre(const Collider& c) {
+  return c.offset == Vec2{} ? c.object().world_position() : c.object().ToWorld({c.offset, 0});
+}
 
 Vec2 HalfSize(const BoxCollider& box) {
   const Vec3 scale = box.object().world_scale();

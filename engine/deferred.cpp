@@ -145,6 +145,7 @@ void Advance(Moving& t) {
 
 DelayId Start(Ref<Object> object, What what, Vec3 to, float seconds, Vec3 from = {},
               std::function<void(float)> step = {}) {
+  if (object.id() || what != What::Value) object.operator->();  // throws when it is gone
   Moving& t = tweens.emplace_back();
   t.id = ++last_id;
   t.began = Moment();
@@ -154,9 +155,7 @@ DelayId Start(Ref<Object> object, What what, Vec3 to, float seconds, Vec3 from =
   t.to = to;
   t.seconds = seconds;
   t.step = std::move(step);
-  if (what != What::Value && !object) {
-    t.over = true;
-  } else if (seconds <= 0) {
+  if (seconds <= 0) {
     Begin(t);
     Put(t, 1);
   }

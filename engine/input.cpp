@@ -101,7 +101,7 @@ void ForgetInput() {
   cancelling = false;
 }
 
-std::span<const Touch> Input::Touches() { return touches; }
+Checked<const Touch> Input::Touches() { return touches; }
 const Touch* Input::Find(int id) { return FindTouch(id); }
 bool Input::KeyPressed(Key key) { return pressed[static_cast<std::size_t>(key)]; }
 bool Input::KeyHeld(Key key) { return held[static_cast<std::size_t>(key)]; }

@@ -18,7 +18,7 @@ enum class Key { Space, Back, Left, Right, Up, Down, R, P, N, Other };
 
 struct Input {
   // The mouse is a touch too. A touch is still listed in the frame of its end.
-  static std::span<const Touch> Touches();
+  static Checked<const Touch> Touches();
   static const Touch* Find(int id);
   static bool KeyPressed(Key key);  // went down in this frame
   static bool KeyHeld(Key key);

@@ -68,12 +68,14 @@ Building::~Building() {
   if (--building == 0) WorldParts::Deliver();
 }
 
-void Object::Adopt(std::unique_ptr<Component> component, int kind, bool on) {
+void Object::Adopt(std::unique_ptr<Component> component, int kind, bool on, bool has_frame, bool has_late_frame) {
   if (gone()) throw Missing(name_ + " is gone");
   Component* c = component.release();
   c->object_ = this;
   c->kind_ = kind;
   c->enabled_ = c->enabled_ && on;
+  c->has_frame_ = has_frame;
+  c->has_late_frame_ = has_late_frame;
   List& same = kinds[static_cast<std::size_t>(kind)];
   c->place_ = static_cast<std::uint32_t>(same.size());
   same.push_back(c);
@@ -147,9 +149,6 @@ void Object::UpdateActive() {
 
 // --- running
 
-void Component::OnFrame() { wants_frame_ = false; }
-void Component::OnLateFrame() { wants_late_frame_ = false; }
-
 void WorldParts::StartDue() {
   for (std::size_t i = 0; i < starting.size(); ++i) {  // grows while it runs
     Component& c = *starting[i];
@@ -157,8 +156,8 @@ void WorldParts::StartDue() {
     if (!c.running_) continue;  // listed again when it is switched on
     c.started_ = true;
     Protected(&c, "OnStart", [&] { c.OnStart(); });
-    frame.push_back(&c);
-    late.push_back(&c);
+    if (c.has_frame_) frame.push_back(&c);
+    if (c.has_late_frame_) late.push_back(&c);
   }
   if (starting.empty()) return;
   starting.clear();
@@ -166,22 +165,14 @@ void WorldParts::StartDue() {
 }
 
 void WorldParts::Frame() {
-  std::size_t kept = 0;
-  for (Component* c : frame) {
+  for (Component* c : frame)
     if (c->running_) Protected(c, "OnFrame", [&] { c->OnFrame(); });
-    if (c->wants_frame_) frame[kept++] = c;
-  }
-  frame.resize(kept);
 }
 
 void WorldParts::LateFrame() {
   KeepSorted(late, Sooner);
-  std::size_t kept = 0;
-  for (Component* c : late) {
+  for (Component* c : late)
     if (c->running_) Protected(c, "OnLateFrame", [&] { c->OnLateFrame(); });
-    if (c->wants_late_frame_) late[kept++] = c;
-  }
-  late.resize(kept);
 }
 
 void StartAndFrame() {
@@ -196,6 +187,14 @@ void LateFrame() { WorldParts::LateFrame(); }
 void Object::Destroy() {
   Object* const self = this;
   EndObjects({&self, 1});
+}
+
+void Destroy(const Ref<Object>& object) {
+  if (object) object->Destroy();
+}
+
+void Destroy(const Ref<Component>& component) {
+  if (component) component->Destroy();
 }
 
 void EndObjects(std::span<Object* const> objects) { WorldParts::EndObjects(objects); }

@@ -2,8 +2,24 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <stdexcept>
+#include <string>
 
 namespace engine {
+
+// A span that throws when it is asked for what it does not have.
+template <class T>
+class Checked : public std::span<T> {
+ public:
+  using std::span<T>::span;
+  T& operator[](std::size_t i) const {
+    if (i >= this->size())
+      throw std::out_of_range("no entry " + std::to_string(i) + " of " + std::to_string(this->size()));
+    return std::span<T>::operator[](i);
+  }
+  T& front() const { return (*this)[0]; }
+  T& back() const { return (*this)[this->size() - 1]; }
+};
 
 // Memory for objects and components: pieces given back are kept by size and used again. Main thread only.
 void* TakeMemory(std::size_t size);
@@ -11,7 +27,7 @@ void GiveMemory(void* piece, std::size_t size);
 void GiveMemoryAtFrameEnd(void* piece, std::size_t size);
 void GiveDueMemory();
 
-// Pointers in order. A span taken from it stays readable until the end of the frame, whatever happens to the list:
+// Pointers in order. A view taken from it stays readable until the end of the frame, whatever happens to the list:
 // loops may add, move and destroy what they walk over.
 template <class T>
 class Members {
@@ -22,7 +38,7 @@ class Members {
   ~Members() {
     if (items_ != few_) GiveMemory(items_, room_ * sizeof(T*));
   }
-  std::span<T* const> all() const { return {items_, size_}; }
+  Checked<T* const> all() const { return {items_, size_}; }
   std::size_t size() const { return size_; }
   void push(T* item) {
     if (size_ == room_) Renew(size_, size_, room_ * 2);

@@ -37,6 +37,10 @@ struct Contact {
   Ref<Collider> collider, other_collider;
 };
 
+// These do nothing for what is gone or was never set.
+void Destroy(const Ref<Object>& object);
+void Destroy(const Ref<Component>& component);
+
 // A thing in a scene: a name, a place in the tree, a transform and components.
 class Object final : public Handled {
  public:
@@ -62,9 +66,9 @@ class Object final : public Handled {
 
   Ref<Object> parent() const { return parent_; }
   void set_parent(Ref<Object> parent, bool keep_world_place = true);
-  // In drawing order. This span and that of the components stay readable until the end of the frame, whatever happens to
-  // the tree: loops may create, move and destroy what they walk over.
-  std::span<Object* const> children() const { return children_.all(); }
+  // In drawing order. This view and that of the components stay readable until the end of the frame, whatever happens
+  // to the tree: loops may create, move and destroy what they walk over.
+  Checked<Object* const> children() const { return children_.all(); }
   void ToFront();  // last among its siblings: drawn over them
   void ToBack();
   int sibling_index() const;
@@ -94,7 +98,7 @@ class Object final : public Handled {
   T& add(Args&&... args) {
     auto made = std::make_unique<T>(std::forward<Args>(args)...);
     T& component = *made;
-    Adopt(std::move(made), detail::KindOf<T>(), true);
+    Adopt(std::move(made), detail::KindOf<T>(), true, kHasFrame<T>, kHasLateFrame<T>);
     return component;
   }
   // The same, switched off: no callback comes before its first switch-on, but fields and methods work.
@@ -102,10 +106,10 @@ class Object final : public Handled {
   T& add_off(Args&&... args) {
     auto made = std::make_unique<T>(std::forward<Args>(args)...);
     T& component = *made;
-    Adopt(std::move(made), detail::KindOf<T>(), false);
+    Adopt(std::move(made), detail::KindOf<T>(), false, kHasFrame<T>, kHasLateFrame<T>);
     return component;
   }
-  std::span<Component* const> components() const { return components_.all(); }
+  Checked<Component* const> components() const { return components_.all(); }
 
   // Look-ups answer an empty Ref when there is none. Not for every frame: keep what you find.
   template <class T>
@@ -125,10 +129,21 @@ class Object final : public Handled {
   ~Object() override;
   static void* operator new(std::size_t size) { return TakeMemory(size); }
   static void operator delete(void* piece, std::size_t size) { GiveMemory(piece, size); }
-  void Adopt(std::unique_ptr<Component> component, int kind, bool on);
+  // Whether a type has a frame callback of its own: only these are called every frame.
+  template <class T>
+  static constexpr bool kHasFrame = !requires {
+    requires std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>;
+  };
+  template <class T>
+  static constexpr bool kHasLateFrame = !requires {
+    requires std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>;
+  };
+  void Adopt(std::unique_ptr<Component> component, int kind, bool on, bool has_frame, bool has_late_frame);
   Members<Object>& Siblings() const;
   void MarkMoved();
-  void Place() const { if (moved_) PlaceAnew(); }  // brings the world transform up to date
+  void Place() const {
+    if (moved_) PlaceAnew();
+  }  // brings the world transform up to date
   void PlaceAnew() const;
   void UpdateActive();
 
@@ -147,7 +162,8 @@ class Object final : public Handled {
 
 using DelayId = std::int64_t;  // of a tween or delayed call; never reused, -1 is none
 
-// What an object does. Override the callbacks you need; an exception that escapes one is logged and ends only that call.
+// What an object does. Override the callbacks you need; an exception that escapes one is logged and ends only that
+// call.
 class Component : public Handled {
  public:
   Component() = default;
@@ -160,10 +176,12 @@ class Component : public Handled {
     return kind_ == detail::KindOf<T>();
   }
   Object& object() const { return *object_; }
-  bool enabled() const { return enabled_; }        // its own switch
-  void set_enabled(bool enabled);                  // runs OnEnable or OnDisable inside the call
-  bool running() const { return running_; }        // enabled, and its object active
-  void Destroy();                                  // this component alone
+  bool enabled() const { return enabled_; }  // its own switch
+  void set_enabled(bool enabled);            // runs OnEnable or OnDisable inside the call
+  bool running() const { return running_; }  // enabled, and its object active
+  void Destroy();                            // this component alone
+  static void Destroy(const Ref<Object>& o) { engine::Destroy(o); }
+  static void Destroy(const Ref<Component>& c) { engine::Destroy(c); }
 
   // --- deferred work; see engine/deferred.h for tweens
   // A delayed call: game time, stopped by CancelAll and with this component. After(0) comes on the next frame.
@@ -171,7 +189,9 @@ class Component : public Handled {
   // Named timers: game time, not stopped by CancelAll; a switched-off component keeps them. The first call comes after
   // `seconds`; a period of 0 or less never fires again. One name may be pending several times.
   void Once(std::string_view name, float seconds, std::function<void()> fn);
-  void Repeat(std::string_view name, float period, std::function<void()> fn) { Repeat(name, period, period, std::move(fn)); }
+  void Repeat(std::string_view name, float period, std::function<void()> fn) {
+    Repeat(name, period, period, std::move(fn));
+  }
   void Repeat(std::string_view name, float first, float period, std::function<void()> fn);
   void CancelTimer(std::string_view name);  // all of that name
   void CancelTimers();                      // all of this component
@@ -188,8 +208,8 @@ class Component : public Handled {
   virtual void OnCreate() {}
   virtual void OnEnable() {}
   virtual void OnStart() {}  // once, before its first frame
-  virtual void OnFrame();
-  virtual void OnLateFrame();
+  virtual void OnFrame() {}
+  virtual void OnLateFrame() {}
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
   virtual void OnFocus(bool /*gained*/) {}
@@ -208,7 +228,7 @@ class Component : public Handled {
   std::uint32_t place_ = 0;  // among its kind
   std::uint32_t run_ = 0;    // a new number each time it begins to run
   bool enabled_ = true, running_ = false, born_ = false, created_ = false, started_ = false, listed_ = false;
-  bool wants_frame_ = true, wants_late_frame_ = true;  // cleared by the first call that finds no override
+  bool has_frame_ = false, has_late_frame_ = false;
   bool has_routines_ = false;
 };
 

@@ -135,8 +135,8 @@ TEST_F(Life, TheDestroyedAreGoneAtOnceForEveryone) {
   EXPECT_THROW(ref->name(), Missing);
   EXPECT_THROW(Object::Make("Late", ref), Missing);
   EXPECT_FALSE(FindAny<Noting>());
-  child.Destroy();
-  Cancel(ref);
+  EXPECT_THROW(Tween::Scale(ref, 2, 1), Missing);
+  Destroy(ref), Cancel(ref);
   Frames(2);
   Object::Make("Another");  // takes its memory
   EXPECT_FALSE(ref);
@@ -157,7 +157,7 @@ TEST_F(Life, LoopsMayChangeTheTreeTheyWalk) {
   EXPECT_EQ(names, (Lines{"0", "1", "2", "3", "4", "5", "6", "7", "8"}));
   EXPECT_EQ(grid.children().size(), 9u);
   for (Object* cell : grid.children()) cell->Destroy();
-  EXPECT_TRUE(grid.children().empty());
+  EXPECT_THROW(grid.children()[0]->name(), std::out_of_range);
 }
 
 TEST_F(Life, PlacesFollowTheTree) {
