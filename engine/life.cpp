@@ -68,14 +68,13 @@ Building::~Building() {
   if (--building == 0) WorldParts::Deliver();
 }
 
-void Object::Adopt(std::unique_ptr<Component> component, int kind, bool on, bool has_frame, bool has_late_frame) {
+void Object::Adopt(std::unique_ptr<Component> component, int kind, bool on, detail::Own own) {
   if (gone()) throw Missing(name_ + " is gone");
   Component* c = component.release();
   c->object_ = this;
   c->kind_ = kind;
   c->enabled_ = c->enabled_ && on;
-  c->has_frame_ = has_frame;
-  c->has_late_frame_ = has_late_frame;
+  c->own_ = own;
   List& same = kinds[static_cast<std::size_t>(kind)];
   c->place_ = static_cast<std::uint32_t>(same.size());
   same.push_back(c);
@@ -110,7 +109,7 @@ void Component::Update() {
   if (running_ || !wanted()) return;  // it switched itself
   running_ = true;
   run_ = ++last_run;
-  if (!started_ && !listed_) {
+  if (!started_ && !listed_ && (own_.start || own_.frame || own_.late)) {
     listed_ = true;
     starting.push_back(this);
   }
@@ -150,17 +149,19 @@ void Object::UpdateActive() {
 // --- running
 
 void WorldParts::StartDue() {
-  for (std::size_t i = 0; i < starting.size(); ++i) {  // grows while it runs
-    Component& c = *starting[i];
-    c.listed_ = false;
-    if (!c.running_) continue;  // listed again when it is switched on
-    c.started_ = true;
-    Protected(&c, "OnStart", [&] { c.OnStart(); });
-    if (c.has_frame_) frame.push_back(&c);
-    if (c.has_late_frame_) late.push_back(&c);
-  }
   if (starting.empty()) return;
-  starting.clear();
+  for (List due; !starting.empty(); due.clear()) {  // what a start switches on starts right after
+    std::swap(due, starting);
+    KeepSorted(due, Older);
+    for (Component* c : due) {
+      c->listed_ = false;
+      if (!c->running_) continue;  // listed again when it is switched on
+      c->started_ = true;
+      Protected(c, "OnStart", [&] { c->OnStart(); });
+      if (c->own_.frame) frame.push_back(c);
+      if (c->own_.late) late.push_back(c);
+    }
+  }
   KeepSorted(frame, Older);
 }
 
@@ -180,7 +181,10 @@ void StartAndFrame() {
   WorldParts::Frame();
 }
 
-void LateFrame() { WorldParts::LateFrame(); }
+void LateFrame() {
+  WorldParts::StartDue();  // what was switched on since is complete in this picture too
+  WorldParts::LateFrame();
+}
 
 // --- ending
 

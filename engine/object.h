@@ -30,6 +30,9 @@ int KindOf() {  // a number for each type of component
   return kind;
 }
 std::span<const std::vector<Component*>> Kinds();  // every component alive, by that number
+struct Own {                                       // which callbacks a type has of its own: the others are never called
+  bool start = true, frame = true, late = true;
+};
 }  // namespace detail
 
 struct Contact {
@@ -98,7 +101,7 @@ class Object final : public Handled {
   T& add(Args&&... args) {
     auto made = std::make_unique<T>(std::forward<Args>(args)...);
     T& component = *made;
-    Adopt(std::move(made), detail::KindOf<T>(), true, kHasFrame<T>, kHasLateFrame<T>);
+    Adopt(std::move(made), detail::KindOf<T>(), true, {kOwnStart<T>, kOwnFrame<T>, kOwnLateFrame<T>});
     return component;
   }
   // The same, switched off: no callback comes before its first switch-on, but fields and methods work.
@@ -106,7 +109,7 @@ class Object final : public Handled {
   T& add_off(Args&&... args) {
     auto made = std::make_unique<T>(std::forward<Args>(args)...);
     T& component = *made;
-    Adopt(std::move(made), detail::KindOf<T>(), false, kHasFrame<T>, kHasLateFrame<T>);
+    Adopt(std::move(made), detail::KindOf<T>(), false, {kOwnStart<T>, kOwnFrame<T>, kOwnLateFrame<T>});
     return component;
   }
   Checked<Component* const> components() const { return components_.all(); }
@@ -129,21 +132,25 @@ class Object final : public Handled {
   ~Object() override;
   static void* operator new(std::size_t size) { return TakeMemory(size); }
   static void operator delete(void* piece, std::size_t size) { GiveMemory(piece, size); }
-  // Whether a type has a frame callback of its own: only these are called every frame.
+  static void Inherited(void (Component::*)());  // takes no type's own callback
   template <class T>
-  static constexpr bool kHasFrame = !requires {
-    requires std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>;
+  static constexpr bool kOwnStart = !requires {
+    Inherited(&T::OnStart);
   };
   template <class T>
-  static constexpr bool kHasLateFrame = !requires {
-    requires std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>;
+  static constexpr bool kOwnFrame = !requires {
+    Inherited(&T::OnFrame);
   };
-  void Adopt(std::unique_ptr<Component> component, int kind, bool on, bool has_frame, bool has_late_frame);
+  template <class T>
+  static constexpr bool kOwnLateFrame = !requires {
+    Inherited(&T::OnLateFrame);
+  };
+  void Adopt(std::unique_ptr<Component> component, int kind, bool on, detail::Own own);
   Members<Object>& Siblings() const;
   void MarkMoved();
-  void Place() const {
+  void Place() const {  // brings the world transform up to date
     if (moved_) PlaceAnew();
-  }  // brings the world transform up to date
+  }
   void PlaceAnew() const;
   void UpdateActive();
 
@@ -228,7 +235,7 @@ class Component : public Handled {
   std::uint32_t place_ = 0;  // among its kind
   std::uint32_t run_ = 0;    // a new number each time it begins to run
   bool enabled_ = true, running_ = false, born_ = false, created_ = false, started_ = false, listed_ = false;
-  bool has_frame_ = false, has_late_frame_ = false;
+  detail::Own own_;
   bool has_routines_ = false;
 };
 

@@ -52,6 +52,14 @@ TEST_F(Life, WhatAStartBuildsStartsInTheSameFrame) {
                                 "dot started", "level frame", "dot frame", "level late", "dot late"}));
 }
 
+TEST_F(Life, WhatIsMadeLaterInAFrameIsCompleteInItsPicture) {
+  After(0, [] { Object::Make("Dot").add<Noting>("dot"); });
+  Frames(1);
+  EXPECT_EQ(TakeNotes(), (Lines{"dot created", "dot enabled", "dot started", "dot late"}));
+  Frames(1);
+  EXPECT_EQ(TakeNotes(), (Lines{"dot frame", "dot late"}));
+}
+
 TEST_F(Life, ComponentsOfOlderObjectsComeFirst) {
   Object& root = Object::Make("Root");
   Object::Make("Younger").add<Noting>("younger");
