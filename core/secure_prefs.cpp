@@ -185,7 +185,7 @@ void ZSecurePrefs::DeleteAll() { engine::Store::Get().clear(); }
 
 void ZSecurePrefs::Save() {
   CheckPasswordSet();
-  if (!Resetting) engine::Store::Get().Save();
+  if (!Resetting) engine::Store::Get().SaveSoon();
 }
 
 }  // namespace QV

@@ -17,7 +17,7 @@ struct ZSecurePrefs {
   static void SetFloat(std::string_view key, float value);
   static void DeleteKey(std::string_view key);
   static void DeleteAll();
-  static void Save();
+  static void Save();  // written once a frame, however many ask
   // Refuses writes to this key for the rest of the launch: its value could not be loaded, and must not be lost.
   static void Protect(std::string_view key);
 

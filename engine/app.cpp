@@ -71,6 +71,7 @@ void App::Frame(double real_seconds) {
   NextMoment();
   ResumeRoutines(Resume::FrameEnd);
   ClearDead();
+  Store::Get().SaveWhenDue();
 }
 
 bool App::running() { return app.launched && !app.asked_to_quit; }
@@ -86,6 +87,7 @@ void App::Pause(bool paused) {
   if (std::exchange(app.paused, paused) == paused) return;
   Input::CancelAllTouches();
   TellRunning("OnPause", [&](Component& c) { WorldParts::Pause(c, paused); });
+  Store::Get().SaveWhenDue();
 }
 
 void App::OpenedWithLink(const std::string& url) {
@@ -112,6 +114,7 @@ void App::Quit() {
   TellRunning("OnQuit", [](Component& c) { WorldParts::Quit(c); });
   Store::Get().Save();
   EndObjects(Roots());
+  Store::Get().Save();  // with what they wrote in passing
   ForgetDeferred();
   ForgetRoutines();
   ForgetScenes();

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -88,7 +89,7 @@ Store& Store::Get() {
 void Store::Open(const std::string& path) {
   path_ = path;
   values_.clear();
-  changed_ = unreadable_ = false;
+  changed_ = due_ = unreadable_ = false;
   std::error_code failed;
   if (path.empty() || !fs::exists(path, failed)) return;
   if (auto values = ReadFile(path)) {
@@ -144,6 +145,10 @@ bool Store::Save() {
   fs::rename(aside, path_, failed);
   changed_ = static_cast<bool>(failed);
   return !failed;
+}
+
+void Store::SaveWhenDue() {
+  if (std::exchange(due_, false)) Save();
 }
 
 std::string DataFolder() {

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Text under text keys. Writes stay in memory until saved; saving writes aside and renames. A file that could not be read
-// is kept aside and never replaced by what the app began with. Absent differs from empty.
+// Text under text keys. Writes stay in memory until saved; saving writes aside and renames. A file that could not be
+// read is kept aside and never replaced by what the app began with. Absent differs from empty.
 class Store {
  public:
   static Store& Get();  // the player's
@@ -18,14 +18,17 @@ class Store {
   bool has(std::string_view key) const;
   void remove(std::string_view key);
   void clear();
-  bool Save();               // false when it could not be written; cheap when nothing changed
+  bool Save();  // false when it could not be written; cheap when nothing changed
+  // At the end of this frame, once for all who ask; sooner when the app is paused or quits.
+  void SaveSoon() { due_ = true; }
+  void SaveWhenDue();
   bool unreadable() const { return unreadable_; }
   const std::map<std::string, std::string, std::less<>>& values() const { return values_; }
 
  private:
   std::string path_;
   std::map<std::string, std::string, std::less<>> values_;
-  bool changed_ = false, unreadable_ = false;
+  bool changed_ = false, due_ = false, unreadable_ = false;
 };
 
 // A file under assets/, by its path without "..", "\" or a leading "/"; empty when refused or missing.

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/app.h"
 #include "engine/device.h"
 
 namespace engine {
@@ -39,6 +40,30 @@ TEST_F(StoreTest, ReadsBackAnyText) {
   EXPECT_EQ(again.values(), store.values());
   EXPECT_EQ(again.get("empty"), "");
   EXPECT_EQ(again.get("gone"), std::nullopt);
+}
+
+TEST_F(StoreTest, IsWrittenOnceAFrameAndWhenThePlayerLeaves) {
+  App::Launch({.store_path = path, .boot = {}, .sound = false});
+  const auto stored = [&] {
+    Store now;
+    now.Open(path);
+    return now.get("level").value_or("");
+  };
+  const auto ask = [](const char* level) {
+    Store::Get().set("level", level);
+    Store::Get().SaveSoon();
+  };
+  ask("1");
+  EXPECT_EQ(stored(), "");
+  App::Frame(0.01);
+  EXPECT_EQ(stored(), "1");
+  ask("2");
+  App::Pause(true);
+  EXPECT_EQ(stored(), "2");
+  ask("3");
+  App::Quit();
+  EXPECT_EQ(stored(), "3");
+  Store::Get().Open("");
 }
 
 TEST_F(StoreTest, AnUnreadableFileIsKeptAside) {
