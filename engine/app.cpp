@@ -69,7 +69,7 @@ void App::Frame(double real_seconds) {
   ArrangeInterface();
   if (app.paint) Protected(nullptr, "Painter", app.paint);
   NextMoment();
-  ResumeRoutines(Resume::FrameEnd);
+  if (playing) ResumeRoutines(Resume::FrameEnd);
   ClearDead();
   Store::Get().SaveWhenDue();
 }

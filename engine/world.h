@@ -1,6 +1,6 @@
 #pragma once
 // What the parts of the engine tell one another; nobody outside engine/ includes it.
-#include <exception>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -9,8 +9,6 @@
 #include "engine/object.h"
 
 namespace engine {
-
-class Collider;
 
 // --- the steps of a frame, each beside its subject
 void AdvanceTime(double real_seconds, bool playing);
@@ -77,7 +75,6 @@ struct WorldParts {  // the engine's own way into objects and components
   static void Focus(Component& c, bool gained) { c.OnFocus(gained); }
   static void Pause(Component& c, bool paused) { c.OnPause(paused); }
   static void Quit(Component& c) { c.OnQuit(); }
-  static void MarkRoutines(Component& c) { c.has_routines_ = true; }
   static void Exempt(Object& o) { o.exempt_ = true; }
   static bool exempt(const Object& o) {
     for (const Object* at = &o; at; at = at->parent_)

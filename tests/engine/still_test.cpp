@@ -1,4 +1,4 @@
-// A frame in which nothing begins or ends takes no memory.
+// A frame in which nothing begins or ends takes no memory, and a scene leaves none behind.
 #include <cstdlib>
 #include <new>
 
@@ -6,31 +6,37 @@
 
 #ifndef __SANITIZE_ADDRESS__  // which keeps its own books
 namespace {
-long allocations = 0;
+long allocations = 0, living = 0;
 }  // namespace
 
 void* operator new(std::size_t size) {
   ++allocations;
+  ++living;
   if (void* piece = std::malloc(size)) return piece;
   throw std::bad_alloc();
 }
-void operator delete(void* piece) noexcept { std::free(piece); }
-void operator delete(void* piece, std::size_t) noexcept { std::free(piece); }
+void operator delete(void* piece) noexcept {
+  living -= piece != nullptr;
+  std::free(piece);
+}
+void operator delete(void* piece, std::size_t) noexcept { operator delete(piece); }
 
 namespace engine {
 namespace {
 
-TEST_F(Playing, AFrameWithoutNewsTakesNoMemory) {
-  struct Turning : Component {
-    void OnFrame() override { object().set_angle(static_cast<float>(Time::frame())); }
-    void OnLateFrame() override {}
-  };
+struct Turning : Component {
+  void OnFrame() override { object().set_angle(static_cast<float>(Time::frame())); }
+  void OnLateFrame() override {}
+};
+
+// Thirty dots, each touching six others all the time, and one of each kind of deferred work.
+void BuildRing() {
   auto& ring = Object::Make("Ring").add<Turning>();
   for (int i = 0; i < 30; ++i) {
     Object& dot = Object::Make("Dot", ring.object());
-    dot.set_x(static_cast<float>(i) * 0.3f);  // each touches six others all the time
+    dot.set_x(static_cast<float>(i) * 0.3f);
     dot.add<CircleCollider>();
-    dot.add<Text>().set_text("7");
+    dot.add<Text>().set_text("a number too long to be kept in place");
     Tween::Scale(dot, 1.1f, 0.3f).PingPong();
   }
   ring.Repeat("beat", 0.05f, [] {});
@@ -38,10 +44,27 @@ TEST_F(Playing, AFrameWithoutNewsTakesNoMemory) {
   ring.Run([]() -> Routine {
     for (;;) co_await NextFrame{};
   }());
+}
+
+TEST_F(Playing, AFrameWithoutNewsTakesNoMemory) {
+  BuildRing();
   Frames(60);
   const long before = allocations;
   Frames(60);
   EXPECT_EQ(allocations, before);
+}
+
+TEST_F(Playing, ScenesLeaveNothingBehind) {
+  Scenes::Add("Game", BuildRing);
+  const auto attempts = [](int count) {
+    while (count-- > 0) {
+      Scenes::Load("Game");
+      Frames(3);
+    }
+    return living;
+  };
+  const long before = attempts(10);
+  EXPECT_EQ(attempts(200), before);
 }
 
 }  // namespace
