@@ -2,6 +2,7 @@
 // Environment: DOTS, FRAMES, REBUILDS (so many frames build the board anew), DRAW=1 (offscreen, 540 × 960).
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <string>
 
 #include "tools/turning_ring.h"
@@ -19,8 +20,8 @@ int Number(const char* name, int otherwise) {
 }
 
 #ifndef DRAWN
-int RunDrawn(const std::string& self) {  // this program knows no graphics library; its sibling does
-  const std::string drawn = self + "-drawn";
+int RunDrawn() {  // this program knows no graphics library; its sibling does
+  const std::string drawn = std::filesystem::read_symlink("/proc/self/exe").string() + "-drawn";
   execl(drawn.c_str(), drawn.c_str(), nullptr);
   std::perror(drawn.c_str());
   return 1;
@@ -29,11 +30,11 @@ int RunDrawn(const std::string& self) {  // this program knows no graphics libra
 
 }  // namespace
 
-int main(int, char** arguments) {
+int main() {
 #ifdef DRAWN
   engine::OpenOffscreen(540, 960);
 #else
-  if (Number("DRAW", 0) == 1) return RunDrawn(arguments[0]);
+  if (Number("DRAW", 0) == 1) return RunDrawn();
 #endif
   const int dots = Number("DOTS", 60), frames = Number("FRAMES", 1000), rebuilds = Number("REBUILDS", 0);
   engine::App::Options options;
