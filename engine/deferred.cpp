@@ -127,7 +127,7 @@ void Advance(Moving& t) {
     return;
   }
   t.elapsed += t.unscaled ? Time::unscaled_delta() : Time::delta();
-  if (t.elapsed < 0) return;
+  if (t.elapsed < -kSlack) return;
   if (!t.under_way) Begin(t);
   const double legs = t.rounds ? 2.0 * t.rounds : 1;
   const double at = t.seconds > 0 ? (t.elapsed + kSlack) / t.seconds : legs;
@@ -138,7 +138,7 @@ void Advance(Moving& t) {
     const float share = ends ? (t.rounds ? 0.0f : 1.0f) : static_cast<float>(back ? 1 - part : part);
     Put(t, Eased(t.ease, share, t.overshoot));
   }
-  if (!ends || t.over) return;
+  if (!ends || t.over || Orphaned(t.object)) return;  // its own step may have ended it
   t.over = true;
   if (t.then) Protected(nullptr, "Tween.Then", t.then);
 }

@@ -175,7 +175,8 @@ TEST_F(Deferred, RoutinesWaitForOneAnother) {
   EXPECT_EQ(TakeNotes(), Lines{"stopped 1"});
 }
 
-TEST_F(Deferred, ARoutineMayEndItsOwnObject) {
+TEST_F(Deferred, WorkMayEndItsOwnObject) {
+  Tween::Value(dot, 0, 1, 0.01f, [this](float) { dot->Destroy(); }).Then([] { FAIL(); });
   owner->Run([](Ref<Object> o) -> Routine {
     co_await NextFrame{};
     o->Destroy();
