@@ -5,6 +5,8 @@
 #include "engine/device.h"
 #include "engine/engine.h"
 #include "engine/time.h"
+#include "platform/device.h"
+#include "platform/services.h"
 #include "policy/rules/numbers.h"
 
 namespace QV {
@@ -52,6 +54,11 @@ std::string QVPreferences::RoundToNearestHour() const {
   constexpr std::int64_t kStep = 30 * Policy::DateTime::kMinute;
   const int hour = Policy::DateTime{(engine::Clock::Local().ticks + kStep - 1) / kStep * kStep}.Hour();
   return Policy::Text(hour % 12 == 0 ? 12 : hour % 12) + (hour < 12 ? "am" : "pm");
+}
+
+std::string QVPreferences::Fetch_Android_Prefs_Current_Level_Value() {
+  return engine::Guard("QVPreferences.Fetch_Android_Prefs_Current_Level_Value", std::string(),
+                       [] { return platform::Services::Get().device->OldPreference("currentLevel").value_or(""); });
 }
 
 }  // namespace QV

@@ -14,6 +14,7 @@ namespace {
 constexpr std::size_t kKeptLines = 5000;
 
 FailureSink& sink = *new FailureSink;
+bool console = true;
 std::mutex log_lock;  // platform answers log from their own threads
 std::deque<std::string>& kept = *new std::deque<std::string>;
 
@@ -32,9 +33,14 @@ void ReportFailure(std::string_view site, std::string_view what) {
 
 void Log(std::string_view line) {
   const std::lock_guard hold(log_lock);
-  std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+  if (console) std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
   kept.emplace_back(line);
   if (kept.size() > kKeptLines) kept.pop_front();
+}
+
+void SetConsole(bool on) {
+  const std::lock_guard hold(log_lock);
+  console = on;
 }
 
 std::vector<std::string> TakeLog() {

@@ -16,6 +16,7 @@ void SetFailureSink(FailureSink sink);
 void ReportFailure(std::string_view site, std::string_view what);
 
 void Log(std::string_view line);  // the console line, also kept for the tests' driver
+void SetConsole(bool on);         // off: lines are only kept
 std::vector<std::string> TakeLog();  // since last asked
 std::string TypeName(const char* mangled);  // "Sprite", from typeid(…).name()
 

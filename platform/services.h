@@ -5,6 +5,8 @@ namespace platform {
 
 class Analytics;
 class CrashReports;
+class Device;
+class Notifications;
 class Push;
 class RemoteConfig;
 
@@ -17,6 +19,8 @@ struct Services {
   std::unique_ptr<Analytics> analytics;
   std::unique_ptr<CrashReports> crash_reports;
   std::unique_ptr<Push> push;
+  std::unique_ptr<Notifications> notifications;
+  std::unique_ptr<Device> device;
 
   void Renew();  // as on a phone that never ran the game
 

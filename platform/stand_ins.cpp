@@ -143,6 +143,13 @@ void PushStandIn::Deliver(const PushMessage& message) const {
   if (on_message_) manner.Answer([fn = on_message_, message] { fn(message); });
 }
 
+// --- the phone
+
+std::optional<std::string> DeviceStandIn::OldPreference(const std::string& key) {
+  const auto found = old_preferences.find(key);
+  return found == old_preferences.end() ? std::nullopt : std::optional(found->second);
+}
+
 // --- the services
 
 Services::Services() { Renew(); }
@@ -154,6 +161,8 @@ void Services::Renew() {
   analytics = std::make_unique<AnalyticsStandIn>();
   crash_reports = std::make_unique<CrashReportsStandIn>();
   push = std::make_unique<PushStandIn>();
+  notifications = std::make_unique<NotificationsStandIn>();
+  device = std::make_unique<DeviceStandIn>();
 }
 
 Services& Services::Get() {
@@ -163,9 +172,10 @@ Services& Services::Get() {
 
 StandIns StandIns::Get() {
   Services& services = Services::Get();
-  return {static_cast<RemoteConfigStandIn&>(*services.remote_config),
-          static_cast<AnalyticsStandIn&>(*services.analytics),
-          static_cast<CrashReportsStandIn&>(*services.crash_reports), static_cast<PushStandIn&>(*services.push)};
+  return {
+      static_cast<RemoteConfigStandIn&>(*services.remote_config),  static_cast<AnalyticsStandIn&>(*services.analytics),
+      static_cast<CrashReportsStandIn&>(*services.crash_reports),  static_cast<PushStandIn&>(*services.push),
+      static_cast<NotificationsStandIn&>(*services.notifications), static_cast<DeviceStandIn&>(*services.device)};
 }
 
 }  // namespace platform

@@ -5,6 +5,8 @@
 
 #include "platform/analytics.h"
 #include "platform/crash_reports.h"
+#include "platform/device.h"
+#include "platform/notifications.h"
 #include "platform/push.h"
 #include "platform/remote_config.h"
 #include "platform/services.h"
@@ -106,12 +108,29 @@ class PushStandIn final : public Push {
   std::function<void(const PushMessage&)> on_message_;
 };
 
+class NotificationsStandIn final : public Notifications {
+ public:
+  int shown = 0;
+  void ClearShown() override { shown = 0; }
+};
+
+class DeviceStandIn final : public Device {
+ public:
+  std::function<void()> low_memory = [] {};  // call it to run short
+  std::map<std::string, std::string> old_preferences;
+
+  void OnLowMemory(std::function<void()> fn) override { low_memory = std::move(fn); }
+  std::optional<std::string> OldPreference(const std::string& key) override;
+};
+
 // The ones behind Services::Get().
 struct StandIns {
   RemoteConfigStandIn& remote_config;
   AnalyticsStandIn& analytics;
   CrashReportsStandIn& crash_reports;
   PushStandIn& push;
+  NotificationsStandIn& notifications;
+  DeviceStandIn& device;
 
   static StandIns Get();
 };

@@ -1,0 +1,89 @@
+// The road from one scene to the next, and the tap feedback that every button shares.
+#include <algorithm>
+
+#include "core/preferences.h"
+#include "engine/deferred.h"
+#include "engine/time.h"
+#include "game/audio_manager.h"
+#include "game/vibration_manager.h"
+
+namespace QV {
+namespace {
+
+constexpr float kReady = 0.9f;            // how far a held load gets
+constexpr float kShortestTimeout = 0.1f;  // seconds
+constexpr double kTapWindow = 0.5;        // seconds after a press in which it has already been answered
+
+}  // namespace
+
+void QVPreferences::LoadNextSceneAsync(std::string_view scene, float timeout) {
+  if (isReloading) return;
+  const auto load = engine::Scenes::Load(scene, false);
+  isReloading = true;
+  Run(Change_Scene(*this, load, std::max(timeout, kShortestTimeout)));
+}
+
+// Runs here, on the root object, since whoever asked for the change may end before it.
+engine::Routine QVPreferences::Change_Scene(QVPreferences& self, engine::SceneLoadPtr load, float timeout) {
+  for (float waited = 0; !load->done() && !load->dropped(); co_await engine::NextFrame{}) {
+    waited += engine::Time::delta();
+    const bool released = load->progress() >= kReady || waited >= timeout;
+    if (released && self.managers_on_) break;  // the first scene needs them
+  }
+  if (load->dropped()) co_return;  // a preloaded scene took over
+  engine::CancelAll();
+  co_await engine::NextFrame{};
+  load->allowed = true;
+  self.isReloading = false;
+}
+
+void QVPreferences::Begin_Scene_Preload(std::string_view scene) {
+  if (isReloading || Preload_Held()) return;
+  preloaded_scene_name = scene;
+  try {
+    preload_ = engine::Scenes::Load(scene, false);
+    Debug("Scene preload started: " + preloaded_scene_name);
+  } catch (const std::exception& e) {
+    preload_.reset();
+    Debug(std::string("Begin_Scene_Preload Exception: ") + e.what());
+  }
+}
+
+bool QVPreferences::Activate_Preloaded_Scene(std::string_view scene) {
+  if (!Preload_Held() || preloaded_scene_name != scene) return false;
+  engine::CancelAll();
+  preload_->allowed = true;
+  Cancel_Scene_Preload();
+  isReloading = false;
+  Debug("Preloaded scene activated: " + std::string(scene));
+  return true;
+}
+
+void QVPreferences::Cancel_Scene_Preload() {
+  preload_.reset();
+  preloaded_scene_name.clear();
+}
+
+void QVPreferences::Press_Down_Feedback() {
+  if (!qv_vibration_manager || !qv_audio_manager) return;
+  qv_vibration_manager->Press_Down_Tick();
+  qv_audio_manager->Play_Menu_Sound();
+  press_feedback_armed = true;
+  press_feedback_at = engine::Time::unscaled_now();
+}
+
+void QVPreferences::Press_Released() {
+  if (press_feedback_armed) press_feedback_at = engine::Time::unscaled_now();
+}
+
+void QVPreferences::Press_Cancelled() { press_feedback_armed = false; }
+
+void QVPreferences::Menu_Tap() {
+  if (!qv_vibration_manager || !qv_audio_manager) return;
+  if (std::exchange(press_feedback_armed, false) && engine::Time::unscaled_now() - press_feedback_at < kTapWindow)
+    return;
+  qv_vibration_manager->Menu_Select();
+  qv_audio_manager->Play_Menu_Sound();
+}
+
+}  // namespace QV

@@ -1,0 +1,8 @@
+#pragma once
+#include "core/preferences.h"
+
+namespace QV {
+
+class QVTheming final : public QVComponent {};
+
+}  // namespace QV

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace QV {
+
+struct QVLaunchLogo {
+  static void Show(float /*handover_seconds*/) {}
+};
+
+}  // namespace QV
