@@ -1,0 +1,84 @@
+// Designs the free rows of the level tables and writes them as the literal tables of the game.
+//   levels classic                     every free row anew
+//   levels classic 0.12 30,31,64       only these, forgiving a tap 0.12 s early or late
+// Rows that are given stay as they are.
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <string>
+
+#include "policy/rules/numbers.h"
+#include "tools/levels/classic.h"
+
+namespace {
+
+using namespace levels;
+using QV::Policy::ClassicTable;
+
+constexpr int kSeed = 20;
+
+std::string Shown(int value) { return QV::Policy::Text(value); }
+std::string Shown(float value) { return QV::Policy::Text(value); }
+std::string Shown(bool value) { return value ? "true" : "false"; }
+
+std::string Line(int level, const ClassicPatch& p) {
+  std::string row;
+#define FIELD(type, name, start, reset) \
+  if (p.name) row += std::string(row.empty() ? "" : ", ") + "." #name " = " + Shown(*p.name);
+#include "game/rules/classic_fields.inc"
+#undef FIELD
+  if (p.fresh_out_arrays) row += ", .fresh_out_arrays = true";
+  return "{" + Shown(level) + ", {" + row + "}},\n";
+}
+
+int Classic(const std::vector<int>& again, double forgives) {
+  SeededGenerator random(kSeed);
+  std::vector<const ClassicPatch*> rows(ClassicTable::kLevels + 1);
+  for (int level = 1; level <= ClassicTable::kLevels; ++level) rows[level] = ClassicTable::RowOf(level);
+  std::vector<ClassicWish> wishes;
+  if (again.empty()) wishes = PlanClassic(random);
+  for (int level : again) wishes.push_back(WishAgain(level, forgives));
+  std::vector<ClassicPatch> designed(wishes.size());
+  std::set<ClassicFigure> taken;
+  for (int level = 1; level <= ClassicTable::kLevels; ++level)
+    if (rows[level] && std::ranges::find(wishes, level, &ClassicWish::level) == wishes.end())
+      taken.insert(FigureOf(*rows[level]));
+  int failed = 0, attempts = 0;
+  for (std::size_t i = 0; i < wishes.size(); ++i) {
+    bool done = false;
+    for (int round = 0; round < 5 && !done; ++round) {
+      int tries = 0;
+      done = DesignClassic(wishes[i], taken, random, designed[i], tries);
+      attempts += tries;
+    }
+    if (done) {
+      rows[wishes[i].level] = &designed[i];
+      taken.insert(FigureOf(designed[i]));
+    } else {
+      ++failed;
+      const auto& w = wishes[i];
+      std::printf("%d: no row found (dots %d-%d, blanks %d-%d, speed %d-%d) %s", w.level, w.dots.from, w.dots.to,
+                  w.blanks.from, w.blanks.to, w.speed.from, w.speed.to, Line(w.level, w.fixed).c_str());
+    }
+  }
+  std::printf("%zu rows designed in %d attempts, %d without success\n", wishes.size() - failed, attempts, failed);
+  std::string table;
+  for (int level = 1; level <= ClassicTable::kLevels; ++level)
+    if (rows[level]) table += Line(level, *rows[level]);
+  std::ofstream("game/rules/classic_table.inc") << table;
+  return failed ? 1 : 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const std::string table = argc > 1 ? argv[1] : "";
+  const double forgives = argc > 2 ? std::atof(argv[2]) : 0;
+  std::vector<int> again;
+  if (argc > 3)
+    for (const auto& level : QV::Policy::Split(argv[3], ',')) again.push_back(std::atoi(level.c_str()));
+  if (table == "classic") return Classic(again, forgives);
+  std::puts("levels classic|kk|pp [forgiven seconds] [levels]");
+  return 2;
+}
