@@ -133,7 +133,8 @@ TEST_F(RemoteConfigTest, PlainValuesAreReadDefaultedAndKept) {
              {"ad_rates_config_2", "old rates"},
              {"level_config_1_50", "levels"},
              {"level_config_version", "7"}});
-  Launch();
+  service.remote_config.manner.frames = 40;  // after the ads facade has chosen its networks
+  Launch(3);
   EXPECT_EQ(client().discord_link, Build::kChatInvitation) << "it is opened as it stands";
   EXPECT_EQ(client().discord_promo_strat, "1");
   EXPECT_TRUE(state().log_dau_data);

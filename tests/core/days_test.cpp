@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+
+#include "tests/phone.h"
+
+namespace QV {
+namespace {
+
+TEST(Days, FollowTheCalendar) {
+  Phone phone;
+  phone.Set_Time(2025, 12, 31, 23, 55);
+  phone.Launch(Phone::kToMenu);
+  struct {
+    int year, month, day, hour, minute, day_of_life, flag;  // flag: 0 the install day, -1 none
+  } const cases[] = {{2026, 1, 1, 0, 5, 1, 1},
+                     {2026, 1, 30, 9, 0, 30, 30},
+                     {2026, 1, 31, 9, 0, 31, -1},
+                     {2025, 12, 30, 9, 0, 0, 0}};  // the clock was set back
+  QVPreferences& state = phone.state();
+  for (const auto& c : cases) {
+    phone.Set_Time(c.year, c.month, c.day, c.hour, c.minute);
+    state.Set_What_Day_Flag_User_Is();
+    EXPECT_EQ(state.day_user, c.day_of_life);
+    EXPECT_EQ(state.first_session, c.flag == 0);
+    for (int day = 1; day <= 30; ++day) EXPECT_EQ(state.day_session[day], c.flag == day) << day;
+  }
+}
+
+TEST(Days, CountPlayDatesOnceAndRepairThem) {
+  Phone phone;
+  phone.Launch(Phone::kToMenu);
+  QVPreferences& state = phone.state();
+  EXPECT_FALSE(state.Save_Today_Play_Date()) << "the load counted today";
+  ZSecurePrefs::SetString("played_dates", "01_02_2026,01_02_2026,,01_03_2026");
+  EXPECT_EQ(state.Get_Total_Play_Dates(), 2);
+  EXPECT_EQ(ZSecurePrefs::GetString("played_dates"), "01_02_2026,01_03_2026");
+  EXPECT_TRUE(state.Save_Today_Play_Date());
+  EXPECT_EQ(state.total_play_dates, 3);
+}
+
+TEST(Days, CountOffersByDay) {
+  Phone phone;
+  phone.Launch(Phone::kToMenu);
+  QVPreferences& state = phone.state();
+  state.Record_Daily_Offer("skip_offer");
+  state.Record_Daily_Offer("skip_offer");
+  EXPECT_EQ(state.Daily_Offer_Count("skip_offer"), 2);
+  phone.Set_Time(2026, 3, 7);
+  EXPECT_EQ(state.Daily_Offer_Count("skip_offer"), 0);
+  state.Record_Daily_Offer("skip_offer");
+  EXPECT_EQ(ZSecurePrefs::GetString("daily_skip_offer"), "03_07_2026|1");
+}
+
+}  // namespace
+}  // namespace QV

@@ -1,0 +1,58 @@
+#pragma once
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+#include "core/boot.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "platform/services.h"
+
+namespace QV {
+
+// A phone of one test: the game is launched on it as often as the test likes, and the player's file is kept in between.
+class Phone {
+ public:
+  Phone() {
+    std::filesystem::remove(store_);
+    platform::Services::Get().Renew();
+    Set_Time(2026, 3, 6, 9);
+  }
+  ~Phone() {
+    Quit();
+    std::filesystem::remove(store_);
+    engine::Clock::Reset();
+  }
+
+  static void Set_Time(int year, int month, int day, int hour = 9, int minute = 0) {
+    engine::Clock::Set(Policy::DateTime::Of(year, month, day, hour, minute), 0);
+  }
+  void Launch(double seconds = 0) {
+    Quit();
+    engine::App::Launch({.store_path = store_, .boot = Boot, .sound = false, .seed = 1});
+    Play(seconds);
+  }
+  static void Play(double seconds) {
+    for (double t = 0; t < seconds; t += kFrame) engine::App::Frame(kFrame);
+  }
+  static void Quit() {
+    if (engine::App::running()) engine::App::Quit();
+  }
+  std::string File() const {
+    std::ifstream file(store_, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
+  static QVPreferences& state() { return *FindPreferences(); }
+
+  static constexpr double kFrame = 1 / 60.0;
+  static constexpr double kToMenu = 1;  // seconds from the launch until it is up
+
+ private:
+  const std::string store_ = std::filesystem::temp_directory_path() / ("jj2-phone-" + std::to_string(getpid()));
+};
+
+}  // namespace QV
