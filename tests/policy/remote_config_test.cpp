@@ -143,6 +143,7 @@ TEST_F(RemoteConfigTest, PlainValuesAreReadDefaultedAndKept) {
   EXPECT_TRUE(ads.google_interstitial && !ads.alt_interstitial);
   EXPECT_EQ(ZSecurePrefs::GetString("level_config_version"), "7");
 
+  service.remote_config.manner.frames = 1;
   service.remote_config.services = "UnavailableOther";
   Launch();
   EXPECT_EQ(client().level_config_1_50, "levels");
