@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/ddol.h"
 #include "core/play_time_manager.h"
 #include "core/stored_fields.h"
 #include "core/theming.h"
@@ -127,6 +128,35 @@ TEST(Boot, OneLaunchIsOneSessionWhicheverFocusComesFirst) {
     phone.Set_Time(2026, 3, 6, 9, 10);
     engine::App::Focus(true);
     EXPECT_EQ(phone.state().inter_ads_this_session, 0) << "five minutes away begin a new session";
+  }
+}
+
+TEST(Boot, OnlyALongAbsenceOfASettledPlayerMayOpenWithAnAd) {
+  using P = QVPreferences;
+  const std::pair<const char*, void (*)(P&)> refusals[] = {
+      {"", [](P&) {}},
+      {"install day", [](P& p) { p.first_session = true; }},
+      {"early level", [](P& p) { p.current_level = 30; }},
+      {"few days", [](P& p) { p.total_play_dates = 2; }},
+      {"switched off", [](P& p) { p.app_open_ads_enabled = false; }},
+      {"an ad just closed", [](P& p) { p.qv_play_time_manager->time_between_app_open_ads = 200; }},
+      {"back from a share", [](P& p) { p.qv_ddol->ignoreFocus = true; }}};
+  Phone phone;
+  phone.Launch(Phone::kToMenu);
+  engine::App::Focus(true);
+  P& state = phone.state();
+  for (const auto& [why, refuse] : refusals) {
+    state.first_session = false;
+    state.current_level = 31;
+    state.total_play_dates = 3;
+    state.app_open_ads_enabled = true;
+    state.qv_play_time_manager->time_between_app_open_ads = 300;
+    refuse(state);
+    ZSecurePrefs::DeleteKey("app_open_day");
+    engine::App::Focus(false);
+    engine::App::Focus(true);
+    EXPECT_EQ(ZSecurePrefs::HasKey("app_open_day"), *why == '\0') << why;
+    EXPECT_FALSE(state.qv_ddol->ignoreFocus);
   }
 }
 
