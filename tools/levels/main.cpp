@@ -10,6 +10,7 @@
 
 #include "policy/rules/numbers.h"
 #include "tools/levels/classic.h"
+#include "tools/levels/kk.h"
 
 namespace {
 
@@ -70,6 +71,14 @@ int Classic(const std::vector<int>& again, double forgives) {
   return failed ? 1 : 0;
 }
 
+int KK(const std::vector<int>& again, double forgives) {
+  SeededGenerator random(kSeed);
+  std::string table;
+  for (const auto& row : DesignKK(again, forgives, random)) table += LineOf(row);
+  std::ofstream("game/mechanics/kk/rules/kk_table.inc") << table;
+  return 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -79,6 +88,7 @@ int main(int argc, char** argv) {
   if (argc > 3)
     for (const auto& level : QV::Policy::Split(argv[3], ',')) again.push_back(std::atoi(level.c_str()));
   if (table == "classic") return Classic(again, forgives);
+  if (table == "kk") return KK(again, forgives);
   std::puts("levels classic|kk|pp [forgiven seconds] [levels]");
   return 2;
 }
