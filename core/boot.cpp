@@ -1,5 +1,6 @@
 #include "core/boot.h"
 
+#include "admin/admin_testing_view.h"
 #include "ads/advertising_manager.h"
 #include "ads/google_ads_manager.h"
 #include "core/alert_view_manager.h"
@@ -149,7 +150,9 @@ void QVPreferences::Handle_Challenge_Link(const std::string& url) {
 void QVPreferences::Go_To_Menu() {
   Debug("QVPreferences - Go_To_Menu()");
   engine::Scenes::OnLoaded(this, [this](const std::string&) {
-    if (!std::exchange(up_, true)) Once("Show_What_Waited", 0, [this] { Show_What_Waited(); });
+    if (std::exchange(up_, true)) return;
+    QVAdminTestingGesture::Install();
+    Once("Show_What_Waited", 0, [this] { Show_What_Waited(); });
   });
   LoadNextSceneAsync("Menu");
 }

@@ -20,7 +20,7 @@ namespace QV {
 class PlayerTest : public testing::Test {
  protected:
   void SetUp() override {
-    engine::App::Launch({.boot = [] {}, .sound = false, .seed = 1});
+    engine::App::Launch({.store_path = "", .boot = [] {}, .sound = false, .seed = 1});
     ZSecurePrefs::Initialize(Build::kStorePassword, Build::kStoreSalt);
     for (const auto forget :
          {&QVJourneyFunnel::Forget, &QVFailAdapt::Forget, &QVJumpAhead::Forget, &QVJourneyDayState::Forget_Cache,

@@ -11,7 +11,7 @@ namespace {
 
 struct GestureTest : testing::Test {
   void SetUp() override {
-    engine::App::Launch({.boot = [] {}, .sound = false});
+    engine::App::Launch({.store_path = "", .boot = [] {}, .sound = false});
     Tester_Build(true);
     QVAdminTestingGesture::Install();
   }
