@@ -25,12 +25,33 @@ const JJ2Ladder::Row* Placed(int mechanic, int level) {
   return nullptr;
 }
 
+// The master level of each lesson; what is missing here explains itself.
+struct Lesson {
+  int mechanic;  // -1: for all
+  std::string_view feature;
+  int master;
+};
+constexpr Lesson kLessons[] = {{-1, "vary", 27},     {-1, "alter", 28}, {-1, "clock", 71},  {-1, "dirTap", 99},
+                               {-1, "slowTap", 141}, {-1, "stop", 311}, {-1, "shot", 171},  {-1, "shotAlt", 171},
+                               {-1, "ring", 234},    {2, "choose", 91}, {2, "sizes", 121},  {2, "pulse", 197},
+                               {2, "gaps", 304},     {1, "sizes", 104}, {1, "blocks", 157}, {1, "divi", 177},
+                               {1, "mixed", 261},    {1, "widths", 334}};
+
 }  // namespace
 
-void SpreadFeature(const Feature& feature, const std::vector<int>& closed, int used_by_closed, int last,
+bool Taught(int mechanic, int level, const std::string& feature) {
+  const auto* row = Placed(mechanic, level);
+  return !row || std::none_of(std::begin(kLessons), std::end(kLessons), [&](const Lesson& lesson) {
+    return lesson.feature == feature && (lesson.mechanic < 0 || lesson.mechanic == mechanic) &&
+           row->Level <= lesson.master;
+  });
+}
+
+void SpreadFeature(int mechanic, const Feature& feature, const std::vector<int>& closed, int used_by_closed, int last,
                    QV::Policy::SeededGenerator& random, FeatureMap& map) {
   const auto open = [&](int level) {
     const auto& used = map[level];
+    if (!Taught(mechanic, level, feature.name)) return false;
     if (std::find(closed.begin(), closed.end(), level) != closed.end() || used.count(feature.name)) return false;
     if (int(used.size()) >= MostTogether(level)) return false;
     return std::none_of(feature.never_with.begin(), feature.never_with.end(),

@@ -7,6 +7,7 @@
 #include "game/mechanics/kk/rules/kk_queues.h"
 #include "tools/levels/features.h"
 #include "tools/levels/kk.h"
+#include "tools/levels/kk_landmarks.h"
 #include "tools/levels/room.h"
 
 namespace levels {
@@ -21,7 +22,6 @@ using Level = KKLadder::Level;
 constexpr int kMechanic = 2, kLast = KKLadder::kLevels;
 constexpr int kAttempts = 240, kEaseAfter = 40;
 constexpr double kFloor = 0.045, kTooEasy = 1.45, kWidestGap = 0.638;
-constexpr int kSlowest = 42, kFastest = 99;
 
 struct Role {
   std::string_view name;
@@ -47,191 +47,9 @@ std::string_view ArchetypeOf(int level) {
   return cycle[level % 10];
 }
 
-struct Draft {
-  Level level;
-  bool queues_set = false, blanks_set = false, speed_set = false;
-};
-
-// Lessons and landmarks: what these rows must hold.
-void Uniform(Level& l, std::initializer_list<int> sides, float size) {
-  for (int side : sides) l.QueueSizes[side].assign(l.QueueCount(side), size);
-}
-void Queue(Draft& d, std::array<int, 4> queues, std::string_view pattern) {
-  d.level.Queues = queues;
-  d.level.Pattern = pattern;
-  d.queues_set = true;
-}
-struct Landmark {
-  int level;
-  std::string_view card, teaches;
-  std::function<void(Draft&)> hold;
-};
-const std::vector<Landmark>& Landmarks() {
-  static const std::vector<Landmark> landmarks = {
-      {16, "NEW! TAPS CHANGE DIRECTION!", "dir_tap",
-       [](Draft& d) {
-         Queue(d, {2, 2, 0, 0}, "corner");
-         d.level.TapReverses = true;
-       }},
-      {21, "NEW! TAPS CHANGE SPEED!", "slow_tap",
-       [](Draft& d) {
-         Queue(d, {0, 2, 2, 0}, "corner");
-         d.level.TapSlowRatio = 1.65f;
-       }},
-      {23, "NEW! GAPS IN THE QUEUES!", "gaps",
-       [](Draft& d) {
-         Queue(d, {2, 1, 2, 1}, "weave");
-         d.level.Slots = {"o.o", ".o", "o.o", ".o"};
-       }},
-      {25, "LEVEL 25!", "", {}},
-      {26, "NEW! SPEED CHANGES!", "speed",
-       [](Draft& d) {
-         d.level.SpeedVary = 1.68f;
-         d.level.SpeedEvery = 2.48f;
-       }},
-      {31, "NEW! BIG DOTS!", "big",
-       [](Draft& d) {
-         Queue(d, {2, 1, 2, 1}, "uneven");
-         Uniform(d.level, {0, 2}, 1.3f);
-       }},
-      {36, "NEW! SLOW SHOTS!", "slow_shot", [](Draft& d) { d.level.ShotTime = 0.24f; }},
-      {41, "NEW! THE RING CAN STOP!", "stop", [](Draft& d) { d.level.StopEvery = 1.03f; }},
-      {46, "NEW! SMALL DOTS!", "small",
-       [](Draft& d) {
-         Queue(d, {1, 3, 1, 3}, "uneven");
-         Uniform(d.level, {1, 3}, 0.8f);
-       }},
-      {50, "LEVEL 50!", "", {}},
-      {51, "NEW! RING DOTS PULSE!", "pulse", [](Draft& d) { d.level.PulseEvery = 1.46f; }},
-      {56, "NEW! MIXED SIZES!", "mixed",
-       [](Draft& d) {
-         Queue(d, {2, 2, 2, 2}, "all");
-         d.level.QueueSizes = {{{0.85f, 1.3f}, {1, 1.15f}, {1.3f, 0.9f}, {1.1f, 0.85f}}};
-       }},
-      {61, "NEW! BEAT THE CLOCK!", "clock",
-       [](Draft& d) {
-         Queue(d, {1, 1, 1, 1}, "all");
-         d.level.TimeLimit = 9;
-       }},
-      {66, "NEW! SHOT SPEED CHANGES!", "pace", [](Draft& d) { d.level.ShotTimeAlt = 0.25f; }},
-      {71, "NEW! SMALLER RING!", "ring", [](Draft& d) { d.level.Radius = 1.52f; }},
-      {81, "NEW! EACH SIDE ITS OWN SIZE!", "sides",
-       [](Draft& d) {
-         Queue(d, {3, 3, 0, 0}, "corner");
-         Uniform(d.level, {0}, 1);
-         Uniform(d.level, {1}, 1.3f);
-       }},
-      {91, "NEW! DOUBLE TROUBLE!", "double",
-       [](Draft& d) {
-         d.level.SpeedVary = 1.89f;
-         d.level.SpeedEvery = 2.18f;
-         d.level.TapReverses = true;
-       }},
-      {100, "LEVEL 100!", "",
-       [](Draft& d) {
-         d.level.Choose = true;
-         d.level.NormalDirection = false;
-         d.level.TimeLimit = 1;
-         d.level.Radius = 1.51f;
-       }},
-      {121, "NEW! SPEED SURGES!", "surge",
-       [](Draft& d) {
-         d.level.SpeedVary = 1.78f;
-         d.level.SpeedEvery = 1.95f;
-         d.level.Surge = true;
-       }},
-      {137, "", "",
-       [](Draft& d) {
-         d.level.Speed = kSlowest;
-         d.speed_set = true;
-       }},
-      {146, "", "",
-       [](Draft& d) {
-         Queue(d, {4, 0, 0, 0}, "one");
-         d.level.Speed = kFastest;
-         d.speed_set = true;
-       }},
-      {150, "LEVEL 150. HALFWAY!", "", {}},
-      {171, "NEW! TRIPLE TWIST!", "triple",
-       [](Draft& d) {
-         Queue(d, {2, 0, 2, 0}, "pair");
-         Uniform(d.level, {0, 2}, 1.3f);
-         d.level.SpeedVary = 2.16f;
-         d.level.SpeedEvery = 1.81f;
-         d.level.TapReverses = true;
-         d.level.NormalDirection = false;
-       }},
-      {194, "", "",
-       [](Draft& d) {
-         Queue(d, {0, 13, 0, 2}, "lopsided");
-       }},
-      {196, "", "",
-       [](Draft& d) {  // four walls of five
-         Queue(d, {2, 0, 2, 0}, "pair");
-         for (int i = 0; i < 20; ++i) d.level.BlankAngles.push_back(float(Rounded(12.5 + i / 5 * 90 + i % 5 * 11, 1)));
-         d.level.BlankSizes.assign(20, 1);
-         d.level.Layout = "cluster";
-         d.blanks_set = true;
-       }},
-      {200, "LEVEL 200!", "", {}},
-      {250, "LEVEL 250!", "", {}},
-      {251, "NEW! FOUR AT ONCE!", "quad",
-       [](Draft& d) {
-         Queue(d, {2, 0, 2, 0}, "pair");
-         Uniform(d.level, {0, 2}, 1.3f);
-         d.level.SpeedVary = 2.3f;
-         d.level.SpeedEvery = 1.6f;
-         d.level.StopEvery = 0.7f;
-         d.level.TapReverses = true;
-         d.level.NormalDirection = false;
-       }},
-      {254, "", "",
-       [](Draft& d) {
-         Queue(d, {6, 6, 6, 6}, "all");
-         d.level.Size = 0.9f;
-         d.level.BlankAngles = {33};
-         d.level.BlankSizes = {0.8f};
-         d.level.Speed = 43;
-         d.blanks_set = d.speed_set = true;
-       }},
-      {275, "LEVEL 275. THE FINAL 25", "", {}},
-      {280, "", "",
-       [](Draft& d) {
-         Queue(d, {12, 5, 3, 4}, "spine");
-         d.level.Slots = {"oooooooooooo", "o..oooo", "...oo..o", "...oo...oo"};
-         d.level.Speed = 93;
-         d.level.AlterEvery = 3;
-         d.level.TimeLimit = 25;
-         d.level.Size = 0.9f;
-         d.blanks_set = d.speed_set = true;
-       }},
-      {299, "ONE MORE TO GO", "", {}},
-      {300, "THE FINAL LEVEL!", "", [](Draft& d) {
-         Queue(d, {5, 0, 5, 0}, "pair");
-         d.level.QueueSizes = {{{0.75f, 0.9f, 1, 0.9f, 0.75f}, {}, {0.75f, 0.9f, 1, 0.9f, 0.75f}, {}}};
-         d.level.NormalDirection = false;
-         d.level.Speed = 81;
-         d.level.SpeedVary = 2.3f;
-         d.level.SpeedEvery = 1.6f;
-         d.level.StopEvery = 0.7f;
-         d.level.PulseEvery = 1;
-         d.level.Size = 0.9f;
-         for (int i = 0; i < 12; ++i) d.level.BlankAngles.push_back(float(Rounded(20.8 + 30 * i, 1)));
-         d.level.BlankSizes = {0.8f, 1, 0.8f, 1, 0.8f, 1, 0.8f, 1, 0.8f, 1, 0.8f, 1};
-         d.level.Layout = "even";
-         d.blanks_set = d.speed_set = true;
-       }}};
-  return landmarks;
-}
-const Landmark* LandmarkOf(int level) {
-  const auto found =
-      std::find_if(Landmarks().begin(), Landmarks().end(), [=](const Landmark& l) { return l.level == level; });
-  return found == Landmarks().end() ? nullptr : &*found;
-}
-
 class Designer {
  public:
-  Designer(const Draft& draft, double goal, SeededGenerator& random) : draft_(draft), goal_(goal), random_(random) {}
+  Designer(const KKDraft& draft, double goal, SeededGenerator& random) : draft_(draft), goal_(goal), random_(random) {}
 
   bool Run(Level& row) {
     const double floor = std::min(goal_, OpensTheGame(kMechanic, draft_.level.Number) ? 0.105 : kFloor);
@@ -407,7 +225,7 @@ class Designer {
     for (std::size_t i = 0; i < l.BlankAngles.size(); ++i) l.BlankSizes.push_back(i % 2 ? other : one);
   }
 
-  const Draft& draft_;
+  const KKDraft& draft_;
   double goal_;
   SeededGenerator& random_;
 };
@@ -469,8 +287,8 @@ void Give(Level& l, const std::map<std::string, double>& used) {
 
 constexpr int kGiven = 13;
 
-Draft Blank(int number) {
-  Draft draft;
+KKDraft Blank(int number) {
+  KKDraft draft;
   draft.level.Number = number;
   draft.level.Archetype = ArchetypeOf(number);
   return draft;
@@ -483,13 +301,13 @@ std::vector<int> Lot(std::vector<int> open, int count, SeededGenerator& random) 
   return open;
 }
 
-std::vector<Draft> Drafts(SeededGenerator& random) {
-  std::vector<Draft> drafts;
+std::vector<KKDraft> Drafts(SeededGenerator& random) {
+  std::vector<KKDraft> drafts;
   std::vector<int> closed;
   for (int n = 1; n <= kLast; ++n) {
-    Draft draft = Blank(n);
+    KKDraft draft = Blank(n);
     if (n <= kGiven) draft.level = KKLadder::For(n);
-    if (const Landmark* landmark = LandmarkOf(n)) {
+    if (const KKLandmark* landmark = KKLandmarkOf(n)) {
       draft.level.Card = landmark->card;
       draft.level.Teaches = landmark->teaches;
       draft.level.CardIsMilestone = !landmark->card.empty() && landmark->teaches.empty();
@@ -505,7 +323,7 @@ std::vector<Draft> Drafts(SeededGenerator& random) {
   for (const auto& feature : Features()) {
     const int used =
         int(std::count_if(closed.begin(), closed.end(), [&](int n) { return map[n].count(feature.name) > 0; }));
-    SpreadFeature(feature, closed, used, kLast, random, map);
+    SpreadFeature(kMechanic, feature, closed, used, kLast, random, map);
   }
   const auto is_closed = [&](int n) { return std::ranges::find(closed, n) != closed.end(); };
   for (int n = 1; n <= kLast; ++n)
@@ -524,10 +342,11 @@ std::vector<Draft> Drafts(SeededGenerator& random) {
     return std::ranges::any_of(l.Slots, [](const auto& s) { return !s.empty(); });
   };
   spread(
-      72, [](const Level& l) { return l.Choose; }, [](const Level&) { return true; },
+      72, [](const Level& l) { return l.Choose; }, [](const Level& l) { return Taught(kMechanic, l.Number, "choose"); },
       [](Level& l) { l.Choose = true; });
   spread(
-      52, gaps, [](const Level& l) { return !l.Choose && l.Number > 23; }, [](Level& l) { l.Slots[0] = "o"; });
+      52, gaps, [](const Level& l) { return !l.Choose && l.Number > 23 && Taught(kMechanic, l.Number, "gaps"); },
+      [](Level& l) { l.Slots[0] = "o"; });
   spread(
       16, [](const Level& l) { return l.Surge; }, [](const Level& l) { return l.SpeedVary > 0 && l.Number > 121; },
       [](Level& l) { l.Surge = true; });
@@ -559,7 +378,7 @@ void SetClocks(std::vector<Level>& rows) {
 }  // namespace
 
 std::vector<Level> DesignKK(const std::vector<int>& again, double forgives, SeededGenerator& random) {
-  std::vector<Draft> drafts;
+  std::vector<KKDraft> drafts;
   if (again.empty()) drafts = Drafts(random);
   std::vector<Level> rows;
   int failed = 0;
@@ -569,9 +388,9 @@ std::vector<Level> DesignKK(const std::vector<int>& again, double forgives, Seed
       rows.push_back(again.empty() ? drafts[n - 1].level : KKLadder::For(n));
       continue;
     }
-    Draft draft = again.empty() ? drafts[n - 1] : Blank(n);
+    KKDraft draft = again.empty() ? drafts[n - 1] : Blank(n);
     if (redo) {
-      if (const Landmark* landmark = LandmarkOf(n); landmark && landmark->hold) landmark->hold(draft);
+      if (const KKLandmark* landmark = KKLandmarkOf(n); landmark && landmark->hold) landmark->hold(draft);
       draft.level = KKLadder::For(n);
       const bool sized = std::ranges::any_of(draft.level.QueueSizes, [](const auto& s) { return !s.empty(); });
       if (sized && !draft.queues_set) draft.level.QueueSizes = {{{0}, {}, {}, {}}};
