@@ -11,6 +11,7 @@
 #include "policy/rules/numbers.h"
 #include "tools/levels/classic.h"
 #include "tools/levels/kk.h"
+#include "tools/levels/pp.h"
 
 namespace {
 
@@ -79,6 +80,14 @@ int KK(const std::vector<int>& again, double forgives) {
   return 0;
 }
 
+int PP(const std::vector<int>& again, double forgives) {
+  SeededGenerator random(kSeed);
+  std::string table;
+  for (const auto& row : DesignPP(again, forgives, random)) table += LineOf(row);
+  std::ofstream("game/mechanics/pp/rules/pp_table.inc") << table;
+  return 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -89,6 +98,7 @@ int main(int argc, char** argv) {
     for (const auto& level : QV::Policy::Split(argv[3], ',')) again.push_back(std::atoi(level.c_str()));
   if (table == "classic") return Classic(again, forgives);
   if (table == "kk") return KK(again, forgives);
+  if (table == "pp") return PP(again, forgives);
   std::puts("levels classic|kk|pp [forgiven seconds] [levels]");
   return 2;
 }
