@@ -10,6 +10,9 @@ using namespace engine;
 
 constexpr float kRadius = 2, kSpeed = 60 * kDegrees, kShotSpeed = 8, kShotStart = -4;
 constexpr int kShotEvery = 30, kShotLife = 20;
+constexpr float kHalfHeight = 5, kHalfField = 0.3152987888789835f;  // of the view, and its tangent
+constexpr Colour kPaper = Colour::Hex(0xEDEBDE), kInk = Colour::Hex(0x161F29);
+const Quat kView = Quat::AboutZ(-10) * Quat::AboutX(-60);           // from 30 degrees above the board
 
 int told = 0;
 Ref<Object> board;
@@ -26,12 +29,16 @@ Object& MakeDot(Ref<Object> parent, int dots, int number, Vec2 at) {
   return Object::Build("Dot_Queue", parent, [&](Object& dot) {
     const float radius = DotRadius(dots);
     dot.set_position(at);
-    dot.add<Ball>().radius = radius;
+    auto& ball = dot.add<Ball>();
+    ball.radius = radius;
+    ball.colour = kInk;
     dot.add<CircleCollider>().radius = radius;
-    Object& label = Object::Make("Label", dot);
+    Object& label = Object::Make("Label", dot);  // before the ball, facing the viewer
+    label.set_rotation(kView);
+    label.set_position(kView * Vec3{0, 0, -1.4f * radius});
     auto& text = label.add<Text>();
     text.unit = radius / 60;
-    text.colour = Colour::Hex(0xFFFFFF);
+    text.colour = kPaper;
     text.set_text(std::to_string(number));
   });
 }
@@ -46,6 +53,7 @@ void Ring::OnCreate() {
     Object& dot = MakeDot(object(), dots_, i + 1, home);
     auto& stick = Object::Make("Stick", object()).add<Tube>();
     stick.radius = DotRadius(dots_) / 8;
+    stick.colour = kInk;
     stick.points = {Vec3{}, home};
     ring_.push_back({home, dot, stick});
   }
@@ -72,6 +80,11 @@ void Ring::OnLateFrame() {
 void Build(int dots) {
   board = Object::Make("Ring");
   board->add<Ring>(dots);
+  Camera& camera = Object::Make("Camera", board).add<Camera>();
+  camera.orthographic = false;
+  camera.background = board_light().ground = kPaper;
+  camera.object().set_rotation(kView);
+  camera.object().set_position(kView * Vec3{0, 0, -kHalfHeight / kHalfField});
 }
 
 void Rebuild(int dots) {

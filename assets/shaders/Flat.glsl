@@ -1,4 +1,5 @@
-// Everything flat: boxes, discs, strokes, arcs, soft shadows, glyphs. How far a pixel lies from the edge makes its cover.
+// Everything flat: boxes, discs, strokes, glyphs; with RICH also arcs and soft shadows. How far a pixel lies from the edge
+// makes its cover.
 #ifdef VERTEX
 layout(location = 0) in vec3 place;
 layout(location = 1) in vec2 at;     // from the shape's middle; a glyph's: pixels of the atlas
@@ -45,19 +46,20 @@ void main() {
     if (form.w > 0.0) {  // a ring, or an arc with round ends
       thick = form.w;
       d = abs(d + 0.5 * thick) - 0.5 * thick;
+#ifdef RICH
       if (more.z * abs(spot.x) > more.y * spot.y)
         d = length(vec2(abs(spot.x), spot.y) - more.yz * (form.x - 0.5 * thick)) - 0.5 * thick;
     } else if (more.z > -0.9999) {  // a piece of a pie
       vec2 p = vec2(abs(spot.x), spot.y);
       float off = length(p - more.yz * clamp(dot(p, more.yz), 0.0, form.x));
       d = max(d, off * sign(more.z * p.x - more.y * p.y));
+#endif
     }
-    if (more.x > 0.0) {  // as blurred: the normal distribution's tail
-      float t = d / more.x;
-      cover = 1.0 / (1.0 + exp(t * (1.5976 + 0.07056 * t * t)));
-    } else {
-      cover = clamp(0.5 - d / a_pixel, 0.0, 1.0) - clamp(0.5 - (d + thick) / a_pixel, 0.0, 1.0);
-    }
+    cover = clamp(0.5 - d / a_pixel, 0.0, 1.0) - clamp(0.5 - (d + thick) / a_pixel, 0.0, 1.0);
+#ifdef RICH
+    float t = d / max(more.x, 1e-6);
+    if (more.x > 0.0) cover = 1.0 / (1.0 + exp(t * (1.5976 + 0.07056 * t * t)));  // as blurred: the normal distribution's tail
+#endif
   }
   float shown = 1.0 - fade.z * clamp((fade.x - gl_FragCoord.y) * fade.y, 0.0, 1.0);
   pixel = vec4(paint.rgb, finish.x + finish.y * paint.a * cover * shown);

@@ -26,8 +26,6 @@ void main() {
   pixel = paint;
   if (dot(outwards, outwards) < 0.25) return;
   vec3 n = normalize(outwards), v = normalize(sight);
-  float to_window = dot(n, kWindow), facing = max(dot(n, v), 0.0);
-  float sheen = max(dot(n, normalize(kWindow + 0.6 * v)), 0.0);
-  pixel.rgb = Lit(paint.rgb, Paleness(paint.rgb), ground, to_window, -n.z, facing, sheen);
+  pixel.rgb = Lit(paint.rgb, ground, dot(n, kWindow), -n.z, max(dot(n, v), 0.0), Halfway(dot(kWindow, v)));
 }
 #endif

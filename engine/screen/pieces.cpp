@@ -203,7 +203,7 @@ void Pieces::AddImage(Image& image, const Box2& box) {
   if (image.shadow_blur > 0 && image.shadow_colour.a * alpha > kInvisible) {
     sheet_.shapes.Add(lens, plane, {box.centre() + image.shadow_offset, half_width, half_height, corner, 0, image.shadow_blur / 2},
                       image.shadow_colour.WithAlpha(image.shadow_colour.a * alpha));
-    sheet_.Push(Way::Flat);
+    sheet_.Push(Way::Rich);
   }
   if (colour.a <= kInvisible) return;
   if (image.picture || image.material) {
@@ -229,7 +229,7 @@ void Pieces::AddImage(Image& image, const Box2& box) {
   }
   shape.corner = std::min({shape.corner, shape.half_width, shape.half_height});
   sheet_.shapes.Add(lens, plane, shape, colour);
-  sheet_.Push(Way::Flat);
+  sheet_.Push(shape.arc < 1 ? Way::Rich : Way::Flat);
 }
 
 }  // namespace engine

@@ -8,6 +8,8 @@ namespace {
 constexpr float kGlyph = -1;            // in place of a half width
 constexpr float kBlurReach = 3;         // standard deviations after which nothing is seen
 constexpr float kSmoothJoin = 0.5f;     // cosine of the sharpest turn that a rod takes without a round join
+constexpr float kShadowReach = 0.96f;   // of its radius: what lies further out is too faint to be seen
+constexpr float kHalfPixel = 0.51f;     // beyond an edge, where its cover ends
 constexpr Vec2 kCorners[] = {{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
 
 }  // namespace
@@ -145,11 +147,11 @@ void Shapes::AddBall(const Lens& lens, Vec3 centre, float radius, Colour colour)
   const float seen = radius * std::sqrt(1 - k * k);  // of the circle where sights touch the ball
   const Vec3 middle = centre + to_eye * (k * radius);
   const Vec3 across = Normalised(lens.right - to_eye * Dot(lens.right, to_eye)), along = Cross(across, to_eye);
-  const float soft = 1 / (lens.PixelsAt(middle) * seen), reach = 1 + soft;
+  const float pixels = lens.PixelsAt(middle) * seen, reach = 1 + kHalfPixel / pixels;
   const std::uint32_t packed = PackColour(colour);
   for (const Vec2 c : kCorners)
     solid.push_back({middle + across * (c.x * reach * seen) + along * (c.y * reach * seen),
-                     {c.x * reach, c.y * reach, 0}, across, along, radius, k, soft, packed});
+                     {c.x * reach, c.y * reach, 0}, across, along, radius, k, pixels, packed});
 }
 
 // Stretches that bend gently share their corners; at sharp turns each ends in a round cap.
@@ -171,11 +173,11 @@ void Shapes::AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, f
       const Vec3 at = path_[end ? i + 1 : i], way = smooth ? Normalised(along + other) : along;
       const Vec3 sight = lens.ToEye(at), to_eye = Normalised(sight - way * Dot(sight, way));
       const Vec3 across = Cross(to_eye, way);
-      const float soft = 1 / (lens.PixelsAt(at) * radius), reach = 1 + soft;
+      const float pixels = lens.PixelsAt(at) * radius, reach = 1 + kHalfPixel / pixels;
       const float mitre = smooth ? 1 / std::sqrt((1 + turn) / 2) : 1, cap = smooth ? 0 : reach;
       for (const float side : {-1.0f, 1.0f})
         solid.push_back({at + across * (side * reach * radius * mitre) + along * ((end ? cap : -cap) * radius),
-                         {side * reach, end ? length + cap : -cap, length}, across, way, radius, 0, soft, packed});
+                         {side * reach, end ? length + cap : -cap, length}, across, way, radius, 0, pixels, packed});
     }
   }
 }
@@ -188,9 +190,9 @@ void Shapes::AddCapsuleShadow(Vec3 a, Vec3 b, float radius, float floor, float s
   const Vec3 along = Cross(across, light);
   const float length = Dot(b - a, along) / radius, slope = 1 - Dot(way, light) * Dot(way, light);
   for (const Vec2 c : kCorners) {
-    const Vec3 p = (c.y < 0 ? a : b) + across * (c.x * radius) + along * (c.y * radius);
+    const Vec3 p = (c.y < 0 ? a : b) + (across * c.x + along * c.y) * (radius * kShadowReach);
     shadow.push_back({{p.x + slant.x * (floor - p.z), p.y + slant.y * (floor - p.z), floor},
-                      {c.x, c.y < 0 ? -1 : length + 1, length}, strength, way == Vec3{} ? 1 : slope});
+                      {c.x * kShadowReach, c.y < 0 ? -kShadowReach : length + kShadowReach, length}, strength, way == Vec3{} ? 1 : slope});
   }
 }
 

@@ -34,7 +34,7 @@ struct FlatVertex {
 };
 struct SolidVertex {
   Vec3 place, at, across, along;
-  float radius, nearness, soft;
+  float radius, nearness, pixels;  // the last: to a radius
   std::uint32_t colour;
 };
 struct ShadowVertex {

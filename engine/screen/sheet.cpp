@@ -29,7 +29,7 @@ void Sheet::Begin(const View& view, const Lens& lens, Colour ground) {
 
 std::size_t Sheet::Made(Way way) const {
   switch (way) {
-    case Way::Flat: case Way::Line: case Way::Picture: return shapes.flat.size() / kCorners;
+    case Way::Flat: case Way::Rich: case Way::Line: case Way::Picture: return shapes.flat.size() / kCorners;
     case Way::Solid: case Way::Ghost: return shapes.solid.size() / kCorners;
     case Way::Shadow: return shapes.shadow.size() / kCorners;
     case Way::Mesh: return triangles.size();
@@ -199,6 +199,7 @@ void Sheet::Run(const Command& command) {
   }
   switch (command.way) {
     case Way::Flat: return Draw(Ready("Flat", "", command), command);
+    case Way::Rich: return Draw(Ready("Flat", "#define RICH\n", command), command);
     case Way::Line: {
       // First the stroke's cover goes into the target's spare alpha, by minimum; then the colour comes through it once and
       // leaves the alpha as it was.
@@ -216,9 +217,14 @@ void Sheet::Run(const Command& command) {
       return;
     }
     case Way::Picture: return Draw(Ready("Picture", "", command), command);
-    case Way::Shadow:
+    case Way::Shadow: {
+      const GLboolean deep = glIsEnabled(GL_DEPTH_TEST);
+      glDisable(GL_DEPTH_TEST);
       glBlendEquation(GL_MIN);
-      return Draw(Ready("Iso/QVIso3DShadow", "", command), command);
+      Draw(Ready("Iso/QVIso3DShadow", "", command), command);
+      if (deep) glEnable(GL_DEPTH_TEST);
+      return;
+    }
     case Way::Solid: case Way::Ghost:
       glDepthMask(command.way == Way::Solid);
       Draw(Ready("Iso/QVIso3D", command.texture != 0 ? "#define ART\n" : "", command), command);

@@ -16,8 +16,8 @@ struct MeshVertex {
 // The pieces of one camera's or all canvases' picture, in the order they lie on one another, and the calls that draw them.
 class Sheet {
  public:
-  // Line: two passes, so that a stroke of many pieces covers each pixel once. Ghost: a solid that does not write depth.
-  enum class Way { Flat, Line, Picture, Solid, Ghost, Shadow, Mesh };
+  // Rich: flat, but blurred or an arc. Line: two passes, so that a stroke of many pieces covers each pixel once. Ghost: a solid that does not write depth.
+  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, Shadow, Mesh };
 
   void Begin(const View& view, const Lens& lens, Colour ground);
   Shapes shapes;

@@ -5,7 +5,7 @@ layout(location = 1) in vec3 at;  // across, along; the rod's length: all in rad
 layout(location = 2) in vec2 shade;  // its strength; how squarely the light meets the rod
 uniform mat4 view;
 out vec3 spot;
-out vec2 dark;
+flat out vec2 dark;
 
 void main() {
   spot = at;
@@ -14,7 +14,7 @@ void main() {
 }
 #else
 in vec3 spot;
-in vec2 dark;
+flat in vec2 dark;
 uniform vec3 ground;
 out vec4 pixel;
 
