@@ -54,9 +54,14 @@ struct Fill {
 }  // namespace
 
 void Run_Load(QVPreferences& state, std::span<const LoadStep> steps, LoadStep::Launch launch) {
-  for (const LoadStep& step : steps)
-    if (!engine::Guard("QVPreferences.Set_Prefs", [&] { std::visit(Fill{state, step, launch}, step.field); }))
+  for (const LoadStep& step : steps) {
+    try {
+      std::visit(Fill{state, step, launch}, step.field);
+    } catch (const std::exception& e) {
+      QVReliability::Report("QVPreferences.Set_Prefs", std::string(step.key) + ": " + e.what());
       ZSecurePrefs::Protect(step.key);
+    }
+  }
 }
 
 void QVPreferences::Set_Prefs() {

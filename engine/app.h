@@ -9,8 +9,8 @@ namespace engine {
 // The process's one running game, from launch to quit. Everything in engine/ works on it.
 struct App {
   struct Options {
-    std::string store_path;              // "": nothing outlives the process
-    std::function<void()> boot;          // builds the first scene's objects
+    std::string store_path = {};         // "": nothing outlives the process
+    std::function<void()> boot = {};     // builds the first scene's objects
     bool sound = true;                   // else a silent device
     std::uint64_t seed = 0;              // 0: random
   };
