@@ -1,0 +1,69 @@
+#include "core/secure_prefs.h"
+#include "progress/midnight.h"
+#include "progress/phoenix.h"
+#include "telemetry/journey_funnel.h"
+#include "tests/policy/online.h"
+
+namespace QV {
+namespace {
+
+// Experiences that the makers switch on from afar.
+class ExperiencesTest : public OnlineTest {
+ protected:
+  Ref<QVPreferences> player() { return FindPreferences(); }
+};
+
+TEST_F(ExperiencesTest, RirivuvBeginsOnTheInstallDay) {
+  Configure({{"core_v1", R"({"policy_id":"climb","phoenix_enabled":true,"phoenix_percent":100})"}});
+  Launch();
+  EXPECT_TRUE(QVPhoenix::On(player()));
+  EXPECT_EQ(ZSecurePrefs::GetString("exp_phoenix717_arm"), "phoenix");
+  EXPECT_EQ(QVMidnight::Next_Level(player(), 12), 15);
+  EXPECT_EQ(QVPhoenix::Shown_Text(player(), "LEVEL 12 - TAP"), "LEVEL 7 - TAP");
+
+  state().current_level = 31;
+  state().fail_count = 20;
+  EXPECT_EQ(QVPhoenix::Shown_Level(player(), 31), 16);
+  EXPECT_EQ(QVMidnight::Levels_Passed(player()), 15);
+  EXPECT_TRUE(QVPhoenix::Rest_Card_Due(player()));
+  EXPECT_FALSE(QVPhoenix::Day2_Push_Copy(player()));
+  QVPhoenix::Show_Rest_Card(player());
+  EXPECT_FALSE(QVPhoenix::Rest_Card_Due(player()));
+  EXPECT_EQ(QVPhoenix::Day2_Push_Copy(player()).body, "Level 16 is waiting for you.");
+  EXPECT_TRUE(service.analytics.Find("phoenix_rest"));
+}
+
+TEST_F(ExperiencesTest, RirivuvNeverReachesOlderInstalls) {
+  Launch();
+  EXPECT_FALSE(QVPhoenix::On(player()));
+  EXPECT_FALSE(ZSecurePrefs::HasKey("exp_phoenix717_arm")) << "nobody draws while it is switched off";
+  Configure({{"core_v1", R"({"policy_id":"climb","phoenix_enabled":true,"phoenix_percent":100})"}});
+  Set_Time(2026, 3, 9);
+  Launch();
+  EXPECT_FALSE(QVPhoenix::On(player()));
+  EXPECT_EQ(QVPhoenix::Shown_Level(player(), 31), 31);
+}
+
+TEST_F(ExperiencesTest, MidnightKeepsQuiet) {
+  Launch();
+  ZSecurePrefs::SetString("exp_midnight717_arm", "thunder");
+  ZSecurePrefs::Save();
+  Configure({{"core_v1", R"({"policy_id":"quiet","phoenix_enabled":true,"phoenix_percent":100})"}});
+  Launch();
+  EXPECT_TRUE(QVMidnight::On(player()));
+  EXPECT_FALSE(QVPhoenix::On(player())) << "never both";
+  EXPECT_EQ(QVMidnight::Next_Level(player(), 6), 8);
+  EXPECT_TRUE(QVMidnight::Holds_Reminders(player()));
+  ZSecurePrefs::SetInt("reminder_user_set", 1);
+  EXPECT_FALSE(QVMidnight::Holds_Reminders(player()));
+  QVMidnight::Note_Active_Today(player());
+  EXPECT_EQ(QVJourneyFunnel::Journey_Map().find(0)->Mt, 1);
+
+  Configure({{"core_v1", R"({"policy_id":"loud","midnight_active":false})"}});
+  Set_Time(2026, 3, 7);
+  Launch();
+  EXPECT_FALSE(QVMidnight::On(player()));
+}
+
+}  // namespace
+}  // namespace QV
