@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/build_settings.h"
+#include "core/launch.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/app.h"
@@ -21,6 +22,7 @@ class PlayerTest : public testing::Test {
  protected:
   void SetUp() override {
     engine::App::Launch({.store_path = "", .boot = [] {}, .sound = false, .seed = 1});
+    ++launches;
     ZSecurePrefs::Initialize(Build::kStorePassword, Build::kStoreSalt);
     for (const auto forget :
          {&QVJourneyFunnel::Forget, &QVFailAdapt::Forget, &QVJumpAhead::Forget, &QVJourneyDayState::Forget_Cache,
