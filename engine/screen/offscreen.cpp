@@ -1,12 +1,13 @@
 #include <SDL2/SDL.h>
 
 #include <cmath>
+#include <utility>
 
 #include "engine/app.h"
 #include "engine/guard.h"
 #include "engine/interface.h"
+#include "engine/screen/context.h"
 #include "engine/screen/gl.h"
-#include "engine/screen/painter.h"
 #include "engine/screen/screen.h"
 
 namespace engine {
@@ -18,20 +19,28 @@ bool OpenContext() {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Log(std::string("no screen: ") + SDL_GetError()), false;
   }
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  AskForContext();
   SDL_Window* window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
   if (window && SDL_GL_CreateContext(window)) return true;
   return Log(std::string("no screen: ") + SDL_GetError()), false;
 }
 
+Painter* painter = nullptr;  // outlives everything but its window
+
+}  // namespace
+
+void AskForContext() {
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+}
+
 Painter& ThePainter() {
-  static Painter* painter = new Painter;  // lives as long as its context: to the end
+  if (!painter) painter = new Painter;
   return *painter;
 }
 
-}  // namespace
+void ClosePainter() { delete std::exchange(painter, nullptr); }
 
 bool OpenOffscreen(int width, int height) {
   static const bool open = OpenContext() && (ThePainter(), true);
