@@ -1,0 +1,123 @@
+#include "engine/screen/screen.h"
+#include "tests/engine/playing.h"
+
+namespace engine {
+namespace {
+
+int Alpha(const Picture& p, int x, int y) { return static_cast<int>(p.pixels()[static_cast<std::size_t>(y * p.width() + x)] >> 24); }
+int Red(const Picture& p, int x, int y) { return static_cast<int>(p.pixels()[static_cast<std::size_t>(y * p.width() + x)] & 255); }
+
+// How much of its box a drawing covers.
+double Covered(std::string_view strokes, float stroke, bool fill = false) {
+  const PicturePtr picture = Picture::Drawing(strokes, 100, stroke, fill)->Resized(200, 200);
+  double sum = 0;
+  for (const std::uint32_t p : picture->pixels()) sum += (p >> 24) / 255.0;
+  return sum / (200 * 200);
+}
+
+TEST(Pictures, DrawingsCoverWhatTheirStrokesSay) {
+  const struct {
+    const char* strokes;
+    float stroke;
+    bool fill;
+    double covered;  // of 100 × 100
+  } kCases[] = {{"M20 50H80", 10, false, 600 + kPi * 25},
+                {"M20 20L80 20 80 80 20 80Z", 0, true, 3600},
+                {"M20 20h60v60h-60z", 0, true, 3600},
+                {"M20 50A30 30 0 1 1 80 50A30 30 0 1 1 20 50Z", 0, true, kPi * 900},
+                {"M20 50C20 33.4 33.4 20 50 20", 4, false, 30 * kPi / 2 * 4 + kPi * 4},
+                {"M10 10H90V90H10ZM30 30V70H70V30Z", 0, true, 6400 - 1600},  // the inner one runs the other way
+                {"O50,50,30", 10, false, kPi * (35 * 35 - 25 * 25)},
+                {"R20,20,60,60,30", 0, true, kPi * 900},
+                {"•50,50", 7, false, kPi * 64}};
+  for (const auto& c : kCases) EXPECT_NEAR(Covered(c.strokes, c.stroke, c.fill) * 10000, c.covered, 12) << c.strokes;
+  EXPECT_THROW(Covered("M20 20L", 4), std::invalid_argument);
+}
+
+TEST(Pictures, ResizingKeepsClearPixelsFromColouringTheirNeighbours) {
+  const std::uint32_t white = 0xFFFFFFFF, clear = 0x00000000;
+  for (const int width : {2, 16})
+    for (const std::uint32_t p : Picture::FromPixels(4, 1, {white, white, clear, clear})->Resized(width, 1)->pixels())
+      EXPECT_TRUE(p >> 24 == 0 || (p & 0xFFFFFF) == 0xFFFFFF) << width << ' ' << std::hex << p;
+}
+
+// What a screen of 200 × 200 shows.
+struct Painted : Playing {
+  void SetUp() override {
+    Playing::SetUp();
+    if (!OpenOffscreen()) GTEST_SKIP() << "no OpenGL ES here";
+    Screen::Set(200, 200);
+    Camera& camera = Object::Make("Camera").add<Camera>();
+    camera.object().set_position({0, 0, -10});
+    camera.size = 100;
+    camera.background = Colour{1, 1, 1};
+  }
+  void TearDown() override {
+    Screen::Set(1284, 2778);
+    Playing::TearDown();
+  }
+};
+
+TEST_F(Painted, SeeThroughLinesHaveNoDarkerJoints) {
+  Line& line = Object::Make("Line").add<Line>();
+  line.start_width = line.end_width = 24;
+  line.start_colour = line.end_colour = Colour{0, 0, 0, 0.5f};
+  line.points = {{-80, -40}, {0, 60}, {20, -40}, {20.01f, -40.01f}, {60, -60}, {-60, -60}};  // sharp, tiny, crossing itself
+  const PicturePtr picture = PaintScreen(200);
+  int darkest = 255;
+  for (const std::uint32_t p : picture->pixels()) darkest = std::min(darkest, static_cast<int>(p & 255));
+  EXPECT_NEAR(darkest, 127, 1);
+  EXPECT_NEAR(Red(*picture, 100, 155), 127, 1) << "the joint is filled";
+  EXPECT_EQ(Alpha(*picture, 100, 155), 255);
+}
+
+TEST_F(Painted, LaterAndHigherThingsLieInFront) {
+  const auto disc = [](float x, Colour colour, int order, float z) {
+    Object& o = Object::Make("Disc");
+    o.set_position({x, 0, z});
+    Sprite& sprite = o.add<Sprite>();
+    sprite.picture = Picture::Disc();
+    sprite.size = {40, 40};
+    sprite.colour = colour;
+    sprite.sorting_order = order;
+  };
+  const Colour red{1, 0, 0}, black{0, 0, 0};
+  disc(-60, red, 1, 0), disc(-60, black, 0, 0);  // by order
+  disc(0, red, 0, -1), disc(0, black, 0, 0);     // by depth
+  disc(60, black, 0, 0), disc(60, red, 0, 0);    // by creation
+  const PicturePtr picture = PaintScreen(200);
+  for (const int x : {40, 100, 160}) EXPECT_EQ(Red(*picture, x, 100), 255) << x;
+}
+
+TEST_F(Painted, OverlappingShadowsNeverAddUp) {
+  board_light() = {Colour{1, 1, 1}, {0.73f, -1.0426f}, 30, 0.4f};
+  for (const float x : {-10.0f, 0.0f, 10.0f}) {
+    Object& o = Object::Make("Ball");
+    o.set_position({x, 40});
+    o.add<Ball>().radius = 15;
+  }
+  const PicturePtr picture = PaintScreen(200);
+  int darkest = 255;
+  for (int x = 0; x < 200; ++x) darkest = std::min(darkest, Red(*picture, x, 109));  // through the shadows' middles
+  EXPECT_NEAR(darkest, 255 * 0.6, 2);
+}
+
+TEST_F(Painted, CapturesWhatOneCameraSees) {
+  Camera& camera = Object::Make("Other").add_off<Camera>();
+  camera.object().set_position({500, 0, -10});
+  camera.size = 10;
+  camera.background = Colour{0, 0, 1};
+  Object& canvas = Object::Make("Canvas");
+  canvas.set_position({500, 0});
+  canvas.add<Canvas>().camera = camera;
+  Object& box = Object::Make("Box", canvas);
+  box.add<Rect>(Vec2{5, 0}, Vec2{10, 20});
+  box.add<Image>().colour = Colour{1, 0, 0};
+  const PicturePtr picture = camera.Capture(40, 20);
+  EXPECT_EQ(picture->pixels()[10 * 40 + 10], 0xFFFF0000u) << "its background";
+  EXPECT_EQ(picture->pixels()[10 * 40 + 25], 0xFF0000FFu) << "the canvas where it stands";
+  EXPECT_EQ(Red(*PaintScreen(200), 100, 100), 255) << "which the screen does not show";
+}
+
+}  // namespace
+}  // namespace engine
