@@ -36,9 +36,11 @@ TEST(Pictures, DrawingsCoverWhatTheirStrokesSay) {
 
 TEST(Pictures, ResizingKeepsClearPixelsFromColouringTheirNeighbours) {
   const std::uint32_t white = 0xFFFFFFFF, clear = 0x00000000;
-  for (const int width : {2, 16})
-    for (const std::uint32_t p : Picture::FromPixels(4, 1, {white, white, clear, clear})->Resized(width, 1)->pixels())
+  for (const int width : {2, 16}) {
+    const PicturePtr resized = Picture::FromPixels(4, 1, {white, white, clear, clear})->Resized(width, 1);
+    for (const std::uint32_t p : resized->pixels())
       EXPECT_TRUE(p >> 24 == 0 || (p & 0xFFFFFF) == 0xFFFFFF) << width << ' ' << std::hex << p;
+  }
 }
 
 // What a screen of 200 × 200 shows.
