@@ -122,7 +122,7 @@ class Line : public Renderer {
   float start_width = 0.05f, end_width = 0.05f, width = 1;  // the last multiplies the others; world sizes
   std::vector<float> widths;                                // along the line, evenly spaced; over start and end when given
   Colour start_colour, end_colour;
-  PicturePtr texture;  // across the line
+  PicturePtr texture;  // its alpha from one side to the other; without one the edges are soft by a pixel
   MaterialPtr material;
 };
 

@@ -85,7 +85,7 @@ class Image final : public Renderer {
   float shadow_blur = 0;         // soft shadow behind it
   Vec2 shadow_offset;
   Colour shadow_colour{0, 0, 0, 0.22f};
-  enum class Fill { Whole, FromLeft, FromRight, FromBottom, Clockwise } fill = Fill::Whole;  // clockwise from the top
+  enum class Fill { Whole, FromLeft, FromRight, FromBottom, Clockwise } fill = Fill::Whole;  // clockwise from the top, of discs and rings
   float amount = 1;              // of the fill
   bool keeps_shape = true;       // the picture's proportions
   bool ball = false;             // shaded like the board's balls; the ground colour is the camera's background

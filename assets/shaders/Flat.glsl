@@ -1,5 +1,5 @@
-// Everything flat: boxes, discs, strokes, glyphs; with RICH also arcs and soft shadows. How far a pixel lies from the edge
-// makes its cover.
+// Everything flat: boxes, discs, strokes, glyphs; with RICH also arcs and soft shadows, with ACROSS lines
+// that carry a texture. How far a pixel lies from the edge makes its cover.
 #ifdef VERTEX
 layout(location = 0) in vec3 place;
 layout(location = 1) in vec2 at;     // from the shape's middle; a glyph's: pixels of the atlas
@@ -56,6 +56,10 @@ void main() {
 #endif
     }
     cover = clamp(0.5 - d / a_pixel, 0.0, 1.0) - clamp(0.5 - (d + thick) / a_pixel, 0.0, 1.0);
+#ifdef ACROSS  // a texture tells how the line fades from side to side
+    float from_side = form.z > 0.0 ? d : abs(spot.y) - form.y;
+    cover = d < 0.0 ? texture(atlas, vec2(0.5, 1.0 + from_side / thick)).a : 0.0;
+#endif
 #ifdef RICH
     float t = d / max(more.x, 1e-6);
     if (more.x > 0.0) cover = 1.0 / (1.0 + exp(t * (1.5976 + 0.07056 * t * t)));  // as blurred: the normal distribution's tail

@@ -110,7 +110,9 @@ void Pieces::AddLine(Line& line) {
   if (strongest <= kInvisible) return;
   const int pieces = sheet_.shapes.AddLine(lens, World(line.object(), line.points, line.world_space), line, alpha);
   const bool see_through = strongest < kOpaque || line.start_colour != line.end_colour;
-  pieces > 1 ? sheet_.PushLine(PackColour(line.start_colour), see_through) : sheet_.Push(Way::Flat);
+  const Picture* across = line.texture.get();
+  const GLuint texture = across ? sheet_.textures.Find(*across, static_cast<float>(across->width()), static_cast<float>(across->height())) : 0;
+  pieces > 1 || across ? sheet_.PushLine(PackColour(line.start_colour), see_through, texture) : sheet_.Push(Way::Flat);
 }
 
 void Pieces::AddBall(Ball& ball) {
@@ -225,7 +227,7 @@ void Pieces::AddImage(Image& image, const Box2& box) {
     case Image::Fill::FromLeft: shape.half_width -= cut_x, shape.centre.x -= cut_x; break;
     case Image::Fill::FromRight: shape.half_width -= cut_x, shape.centre.x += cut_x; break;
     case Image::Fill::FromBottom: shape.half_height -= cut_y, shape.centre.y -= cut_y; break;
-    case Image::Fill::Clockwise: shape.arc = amount; break;
+    case Image::Fill::Clockwise: shape.arc = amount, shape.corner = std::min(half_width, half_height); break;
   }
   shape.corner = std::min({shape.corner, shape.half_width, shape.half_height});
   sheet_.shapes.Add(lens, plane, shape, colour);

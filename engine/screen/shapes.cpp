@@ -119,17 +119,15 @@ int Shapes::AddLine(const Lens& lens, std::span<const Vec3> points, const Line& 
     const Vec3 along = (b - a) * (1 / length);
     Vec3 side = Normalised(Cross({0, 0, 1}, along));
     if (side == Vec3{}) side = {1, 0, 0};
-    const float t0 = done / whole, t1 = (done + length) / whole, h0 = half_width(t0), h1 = half_width(t1);
-    const std::uint32_t c0 = colour(t0), c1 = colour(t1);
+    const float h0 = half_width(done / whole), h1 = half_width((done + length) / whole);
     // A box ends squarely; its inner end needs a round neighbour to close the joint.
     const bool square = !line.round_ends && !line.loop && (i == 1 || i + 1 == path_.size());
     const auto add = [&](Vec3 middle, float stretch, bool box) {
       for (const Vec2 corner : kCorners) {
-        const bool end = corner.x > 0;
-        const float half = end ? h1 : h0;
+        const float half = corner.x > 0 ? h1 : h0;
         const float x = corner.x * (stretch / 2 + (box ? 0 : half) + pixel), y = corner.y * (half + pixel);
         flat.push_back({middle + along * x + side * y, {x, y}, stretch / 2 + (box ? 0 : half), half, box ? 0 : half, 0, 0, 0,
-                        -1, end ? c1 : c0});
+                        -1, colour((done + Dot(middle - a, along) + x) / whole)});
       }
       ++pieces;
     };

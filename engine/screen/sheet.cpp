@@ -62,13 +62,13 @@ void Sheet::Push(Way way, GLuint texture) {
 }
 
 // Opaque lines of one colour may cover one another freely, so they share their passes.
-void Sheet::PushLine(std::uint32_t colour, bool see_through) {
+void Sheet::PushLine(std::uint32_t colour, bool see_through, GLuint texture) {
   Command* last = commands_.empty() ? nullptr : &commands_.back();
-  if (!see_through && last && last->way == Way::Line && last->line == colour && last->clip == clip) {
+  if (!see_through && last && last->way == Way::Line && last->line == colour && last->texture == texture && last->clip == clip) {
     const std::size_t made = Made(Way::Line);
     last->count += made - flat_drawn_;
     flat_drawn_ = made;
-  } else if (Command* made = Add(Way::Line, 0)) {
+  } else if (Command* made = Add(Way::Line, texture)) {
     made->line = see_through ? 0 : colour;
   }
 }
@@ -203,7 +203,7 @@ void Sheet::Run(const Command& command) {
     case Way::Line: {
       // First the stroke's cover goes into the target's spare alpha, by minimum; then the colour comes through it once and
       // leaves the alpha as it was.
-      const gl::Program& program = Ready("Flat", "", command);
+      const gl::Program& program = Ready("Flat", command.texture != 0 ? "#define ACROSS\n" : "", command);
       glUniform2f(program.Place("finish"), 1, -1);
       glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
       glBlendEquation(GL_MIN);

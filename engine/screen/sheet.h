@@ -28,7 +28,7 @@ class Sheet {
 
   // Everything added to the way's stream since its last call is drawn here.
   void Push(Way way, GLuint texture = 0);
-  void PushLine(std::uint32_t colour, bool see_through);
+  void PushLine(std::uint32_t colour, bool see_through, GLuint texture);
   void PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture = 0);
 
   int AddClip(Box2 box, float fade);  // pixels of the view; inside the one in force
