@@ -20,6 +20,7 @@
 #include "engine/time.h"
 #include "game/audio_manager.h"
 #include "game/outcome/fail_adapt.h"
+#include "game/scene.h"
 #include "game/sim_volume.h"
 #include "game/vibration_manager.h"
 #include "menu/menu_scene.h"
@@ -95,6 +96,7 @@ void Boot() {
   engine::SetFailureSink(QVReliability::Caught);
   QVBootPacing::Pin_Frame_Clock();
   engine::Scenes::Add("Menu", Build_Menu_Scene);
+  engine::Scenes::Add("Game", Build_Game_Scene);
   engine::Object::Build("QVDDOL", {}, Build_Root);
 }
 

@@ -20,9 +20,8 @@
 namespace QV {
 
 class CameraShakeManager;
+class GameHud;
 class CentreRythmicPulse;
-class OutModeLineManager;
-class OutModeRotationManager;
 class OverlappingDotManager;
 class QVShotStreak;
 class ZoomToDot;
@@ -34,23 +33,18 @@ class ZoomToDot;
 class DotGameManager final : public QVComponent, public Policy::ClassicLevel, public OutcomeState {
  public:
   using Object = engine::Object;
+  static constexpr float kDotScale = 0.1f, kDotRadius = 1.495f;  // a dot's scale where no rule gives one; its radius at 1
 
   // --- the scene
   SceneRef<engine::Camera> camera_obj{this, "camera_obj"};
-  SceneRef<engine::Text> centre_label{this, "centre_label"}, centre_label_2{this, "centre_label_2"},
-      time_label{this, "time_label"}, time_card_text{this, "time_card_text"},
-      out_mode_level_label{this, "out_mode_level_label"};
+  SceneRef<engine::Text> centre_label{this, "centre_label"}, centre_label_2{this, "centre_label_2"};
+  SceneRef<GameHud> hud{this, "hud"};  // logos, cards, the countdown
   SceneRef<DotLineManager> dot_line_manager{this, "dot_line_manager"};
   SceneRef<DotRotationManager> dot_rotation_manager{this, "dot_rotation_manager"};
   SceneRef<OverlappingDotManager> overlappingDotManager{this, "overlappingDotManager"};
-  SceneRef<CentreRythmicPulse> centreRythmicPulse1{this, "centreRythmicPulse1"},
-      centreRythmicPulse2{this, "centreRythmicPulse2"};
-  SceneRef<OutModeLineManager> outModeLineManager{this, "outModeLineManager"};
-  SceneRef<OutModeRotationManager> outModeRotationManager{this, "outModeRotationManager"};
+  SceneRef<CentreRythmicPulse> centreRythmicPulse1{this, "centreRythmicPulse1"};
   SceneRef<Object> centre_dot{this, "centre_dot"}, dots_view{this, "dots_view"}, lines_view{this, "lines_view"},
-      game_ui_view{this, "game_ui_view"}, dot_parent{this, "dot_parent"}, fade_cover{this, "fade_cover"},
-      outModeView{this, "outModeView"}, time_card{this, "time_card"}, first_try_instruct{this, "first_try_instruct"};
-  SceneRef<engine::Rect> l_indicator{this, "l_indicator"}, r_indicator{this, "r_indicator"};
+      dot_parent{this, "dot_parent"}, fade_cover{this, "fade_cover"};
 
   // --- the attempt
   bool game_over = false;            // ended: no mechanic moves, no modifier ticks, no contact counts
@@ -62,12 +56,16 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   int pp_landings_pending = 0;       // landed but not yet counted, in every mechanic; a countdown waits for them
   bool retry_last_dot = false;       // a granted retry rebuilds the board
   int retry_dots_remaining = 0;
-  bool timeRanOut = false, show_indicators = false, logging_not_ready = false;
+  bool timeRanOut = false, logging_not_ready = false;
   bool intro_welcome_mode = false, intro_touch_enabled = false;
   double last_pointer_down_at = -1;  // real time
   std::string last_shot_provenance = "none";
   Ref<Object> last_shot_dot, collided_last_dot;
+  std::array<Ref<Object>, 2> collided_pair;
+  Ref<Highlight_Overlap> highlight_overlap;
   Ref<Object> collision_focus;       // midway between the two that met
+  Ref<ZoomToDot> zoom_to_dot;        // the fail's zoom
+  Ref<CameraShakeManager> camera_shake_manager;
 
   // --- feel and camera
   std::optional<Policy::CoreFeel> core_feel;
@@ -80,8 +78,17 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   std::vector<Ref<Object>> dot_queue;            // still to fire, head first
   std::vector<Ref<Object>> dot_queue_raw;        // every one made
   std::vector<Ref<Object>> blank_top_dot_queue;  // blanks above the ring, the next to drop first
+  std::vector<Ref<Object>> blanks_dropping;      // on their way
   std::unordered_map<Ref<Object>, float> queue_target_positions;
   float dot_queue_y_pos = 0, blank_top_queue_y_pos = 0;
+  bool queueDotSizeAdjust = false;
+  float queueDotSizeAdjustVal = kDotScale;
+  struct ShotOut {
+    Ref<Object> dot;
+    std::vector<engine::Vec3> places;  // of the shot and of the dots behind it, before it flew
+    bool landed = false, counted = false;
+  };
+  std::vector<ShotOut> shots_out;  // the last shot, and all before it that are not counted yet
 
   // --- the way of playing
   Policy::JJ2Ladder::Row jj2_row;
@@ -103,6 +110,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Prep_JJ2_Row(const Policy::JJ2Ladder::Row& row);
   void JJ2_All_Off();
   void Prep_Classic_Level(int level);
+  void Check_Config_Level(int level);
   void Create_Level();
   void Create_Dot_Queue(int dots);
   void Create_Blank_Top_Queue(int dots);
@@ -113,6 +121,10 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Expand_Norm_Dots();
   void Fade_In_Out_Cover();
   void Can_Stop_Full();
+  void Start_Modifiers();          // the classic table's, each under its condition
+  void Return_Dropping_Blanks();
+  void Start_Ring();        // speed, direction and size of the main ring as the level has them
+  void Start_Ring_Timers();  // its pulses of speed and direction, its stops
   // A dot from the one template: sprite, number, collider, contact component linked to the ring.
   Object& Make_Dot(std::string_view name, engine::Vec3 at, std::string_view label = "");
 
@@ -130,19 +142,29 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Note_Pointer_Down();
   bool Top_Of_Screen_Consumed(engine::Vec2 pixel);
   void Touched(bool space_bar, std::optional<engine::Vec2> pointer = {});
-  void Apply_Tap_Modifiers(bool slow_needs_ratio);  // reverse the ring, slow it
+  void Apply_Tap_Modifiers();  // reverse the ring, slow it
+  Ref<Object> Take_Queue_Head();
   void Move_Queue_Up();
   void Move_Blank_Queue_Down();
+  // Before each shot: where it and the dots behind it rest. After a fail the shots that had not landed, and the one that
+  // failed, go back there in firing order; true when there was one. totalDots is then what the queue holds.
   void Capture_Pre_Shot_Queue(Ref<Object> shot);
   bool Restore_Pre_Shot_Queue();
   engine::Routine Land_Feedback_After_Physics_Step();
   // A dot has landed: counted 0.08 s later, unless a contact ends the attempt first. The last one passes the level.
   void Count_Landing_Soon(Ref<Object> dot);
+  void Count_Landing(Ref<Object> dot);
   void Shot_Audio(float progress);
   void Shot_Streak(Ref<Object> dot);
+  void Cut_Shot_Streak();
+
+  void Ring_Has_Turned();  // a ring of sticks: the mechanic judges its shots in flight
 
   // --- contacts (contacts.cpp)
   void Dots_Collided(Object& a, Object& b);
+  void Judge_Near_Miss(float overlap);
+  void Grant_Last_Shot();  // the retry of the last shot, in place of the fail
+  void Never_Hang();       // after an error on the way out: the level still ends
 
   void Clean_Up();  // the swelling and the cover stop
 
@@ -227,6 +249,16 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void OnFocus(bool gained) override;
 
  private:
+  void Enter();
+  void Show_Level_On_Hub();
+  void Log_Level_Start_Of_The_Day();
+  void Run_Frame();
+  void Run_Countdown();
+  void Tap_After_The_End();
+  // States of modifiers that tick: dots swollen, the ring about to stand, the ring slowed.
+  bool normsExpanded = false, canStopActive = false, slowTimeTapActive = false;
+  bool moveInSpeedChanged = false, progress_lean_reported = false, frame_failure_reported = false;
+  friend class ClassicRing;
   bool Playing(Policy::JJ2Ladder::Mechanic kind) const { return mechanic && mechanic->kind() == kind; }
 };
 

@@ -39,12 +39,18 @@ class Mechanic {
   virtual Press Touched(const Tap&) { return Press::Shot; }
   virtual void Fire(const Tap&) = 0;
 
+  virtual void Ring_Has_Turned() {}                 // the main ring has placed its dots for this frame
+
   // A contact of two dots. True: judged here; false: the common rule decides (two dots that touch end the attempt).
   virtual bool Contact(engine::Object& /*own*/, engine::Object& /*other*/) { return false; }
   virtual void Collided(engine::Object& /*a*/, engine::Object& /*b*/) {}  // the attempt has just ended by it
 
   virtual bool Can_Retry() const { return false; }  // is there a last shot to give back?
   virtual void Retry() {}                           // gives it back and lets the level go on
+  virtual void Start_Ring_Timers() {}               // of rings other than the main one
+  virtual void Set_Stopped(bool /*stopped*/) {}     // likewise
+  virtual bool clock_runs() const { return true; }  // may a time limit count down now?
+  virtual void Clean_Up() {}                        // stops its own timers; the attempt is over or the scene goes
   virtual void Passed() {}                          // stops what is its own before the pass is shown
   virtual void Capture_Start() {}                   // the board's first picture, for sharing
 
@@ -58,5 +64,7 @@ class Mechanic {
 
 // A new one of that kind; null while the game has none.
 std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGameManager& game);
+// What plays a row of the classic table: the ring, its sticks or the out mode, as the row says.
+std::unique_ptr<Mechanic> Make_Classic_Mechanic(DotGameManager& game);
 
 }  // namespace QV

@@ -63,6 +63,7 @@ class DotRotationManager final : public engine::Component {
   void Add_Blank_Dots(int count);
   void Check_Dot_Circulating_Dot_Info(Ref<engine::Object> dot);  // takes its record off the ring
   DotInfoPtr Get_Dot_Info(Ref<engine::Object> dot) const;
+  void Take_Back(Ref<engine::Object> dot);  // a returned shot: off the ring, without its stick
   void Capture_Pre_Shot_State();
   bool Restore_Pre_Shot_State();
   void Rewind_To(float t);
@@ -70,6 +71,7 @@ class DotRotationManager final : public engine::Component {
   void Remove_All_Dots();
   void Speed_Vary();
   void Direction_Alternate();
+  void Stop_Timers();
   void Expand_Blanks();
   void Expand_Norms();
   float CalculateNewAngle(float angle, bool counter_clockwise) const;
@@ -93,8 +95,9 @@ class DotRotationManager final : public engine::Component {
  private:
   void Turn();
   void Place(DotInfo& info, float angle);
+  void Register(DotInfoPtr info);
   std::unordered_map<Ref<engine::Object>, float> pre_shot_angles;
-  bool pre_shot_captured = false, late_update_failure_reported = false, add_sprite_failure_reported = false;
+  bool pre_shot_captured = false, late_update_failure_reported = false;
 };
 
 // Every dot carries one: it hands a contact to the controller.

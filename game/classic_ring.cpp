@@ -1,0 +1,122 @@
+#include "game/classic_ring.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
+#include "game/pulse.h"
+#include "game/sticks.h"
+#include "game/vibration_manager.h"
+#include "policy/rules/dot_cues.h"
+#include "policy/rules/frame_pacing.h"
+#include "progress/jump_ahead.h"
+#include "social/share_cards.h"
+
+namespace QV {
+namespace {
+
+constexpr float kFirstFlightSeconds = 0.1f;
+constexpr float kFastestRing = 250, kSlowestRing = 10;  // while holding for speed
+
+}  // namespace
+
+void ClassicRing::Build(bool retrying) {
+  game.Start_Ring();
+  auto& ring = *game.dot_rotation_manager;
+  ring.diviThru = game.diviThru;
+  ring.dynamic_radius = game.dynamic_radius;
+  if (game.dynamic_radius) {
+    ring.radius_start = game.radius_start;
+    ring.radius_end = game.radius_end;
+  }
+  if (!retrying) game.Create_Dot_Queue(game.totalDots);
+  game.centreRythmicPulse1->Begin(game.totalDotsInitial);
+  game.centreRythmicPulse1->dots_landed = game.totalDotsInitial - game.totalDots;
+  if (!retrying && (game.addNewBlankOnTop || game.newBlankOnTimer)) game.Create_Blank_Top_Queue(game.totalDots);
+  if (!retrying) ring.Add_Blank_Dots(game.blankDots);
+  game.Start_Modifiers();
+}
+
+void ClassicRing::Capture_Start() {
+  QVShareCards::Capture_Start(game, game.Share_Board_Ladder(), game.qvP->current_level);
+  if (game.qvP->jump_mode) QVJumpAhead::Attempt_Started(game.qvP);
+}
+
+void ClassicRing::Update() {
+  if (game.tapAndHoldForSpeed) Feed_By_Itself();
+}
+
+// The queue creeps up and lands by itself once the first tap has come; holding speeds the ring up.
+void ClassicRing::Feed_By_Itself() {
+  auto& ring = *game.dot_rotation_manager;
+  const float scale = Policy::QVFramePacing::PerFrameScale(engine::Time::delta());
+  const float bottom = game.centre_dot->world_position().y - ring.radius;
+  for (std::size_t i = 0; game.first_touch && i < game.dot_queue.size(); ++i) {
+    const auto dot = game.dot_queue[i];
+    if (!dot) continue;
+    dot->set_y(dot->position().y + game.tapAndHoldForSpeed_move_time * scale);
+    if (dot->position().y < bottom) continue;
+    game.Shot_Audio(Policy::DotVoice::ShotProgress(game.totalDotsInitial, static_cast<int>(game.dot_queue.size())));
+    game.qvP->qv_vibration_manager->Medium_Vibrate();
+    game.dot_line_manager->AddDot(dot, true);
+    game.dot_queue.erase(game.dot_queue.begin() + static_cast<std::ptrdiff_t>(i));
+    ring.Add_Sprite_To_Rotation(dot, true);
+    game.totalDots -= 1;
+    if (game.game_over) continue;
+    if (game.totalDots <= 0) return game.Level_Passed();
+    if (game.changeDirectionOnHoldEnter) ring.normalDirection = !ring.normalDirection;
+  }
+  ring.rot_speed = game.touching ? std::min(ring.rot_speed + 2 * scale, kFastestRing)
+                                 : std::max(ring.rot_speed - 0.5f * scale, kSlowestRing);
+}
+
+void ClassicRing::Fire(const Tap&) {
+  game.touch_available = false;
+  game.Shot_Audio(Policy::DotVoice::ShotProgress(game.totalDotsInitial, static_cast<int>(game.dot_queue.size())));
+  game.qvP->qv_vibration_manager->Dot_Shot();
+  game.Apply_Tap_Modifiers();
+  if (!game.tapAndHoldForSpeed) {
+    const auto dot = game.Take_Queue_Head();
+    if (!dot) return;
+    Shoot(dot);
+  }
+  if (game.addNewBlankOnTop) game.Add_New_Blank_On_Top();
+}
+
+void ClassicRing::Shoot(Ref<engine::Object> dot) {
+  if (game.moveInSpeedChanges) {
+    game.moveInTime = game.moveInSpeedChanged ? game.moveInTime2 : kFirstFlightSeconds;
+    game.moveInSpeedChanged = !game.moveInSpeedChanged;
+  }
+  Hide_First_Hint();
+  game.last_shot_dot = dot;
+  game.dot_rotation_manager->Capture_Pre_Shot_State();
+  game.Capture_Pre_Shot_Queue(dot);
+  engine::Cancel(dot);
+  game.Shot_Streak(dot);
+  const float bottom = game.centre_dot->world_position().y - game.dot_rotation_manager->radius;
+  engine::Tween::MoveLocalY(dot, bottom, game.moveInTime).Then([this, dot] { Landed(dot); });
+  game.Move_Queue_Up();
+}
+
+void ClassicRing::Landed(Ref<engine::Object> dot) {
+  game.dot_line_manager->AddDot(dot, true);
+  game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, true);
+  if (!game.Core_Feel().ClassicDotFeel) game.Run(game.Land_Feedback_After_Physics_Step());
+  game.Count_Landing_Soon(dot);
+}
+
+void ClassicRing::Hide_First_Hint() {
+  const auto& state = *game.qvP;
+  if (state.replay_mode || state.jj_plus_mode || state.current_level != 1) return;
+  const auto hint = game.hud->first_try_instruct.ref();
+  engine::Cancel(hint);
+  engine::Tween::MoveLocalY(hint, hint->position().y - static_cast<float>(engine::Screen::height()), 0.5f)
+      .Ease(engine::Ease::InOutSine)
+      .Then([hint] { hint->set_active(false); });
+}
+
+void ClassicRing::Retry() { game.Retry_Last_Dot(); }
+
+}  // namespace QV

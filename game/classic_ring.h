@@ -1,0 +1,28 @@
+#pragma once
+#include "game/mechanic.h"
+
+namespace QV {
+
+// The ring as everyone knows it: a queue below, one shot a tap, blanks in the way, and the modifiers of the classic table.
+class ClassicRing final : public Mechanic {
+ public:
+  using Mechanic::Mechanic;
+  Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::JJ; }
+  bool classic() const override { return true; }
+
+  void Prepare(int /*source*/) override {}  // the table has written the controller's parameters
+  void Build(bool retrying) override;
+  void Update() override;
+  void Fire(const Tap&) override;
+  void Capture_Start() override;
+  bool Can_Retry() const override { return true; }
+  void Retry() override;
+
+ private:
+  void Feed_By_Itself();
+  void Shoot(Ref<engine::Object> dot);
+  void Landed(Ref<engine::Object> dot);
+  void Hide_First_Hint();
+};
+
+}  // namespace QV

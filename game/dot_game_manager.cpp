@@ -1,0 +1,198 @@
+#include "game/dot_game_manager.h"
+
+#include <array>
+
+#include "ads/google_ads_manager.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "game/audio_manager.h"
+#include "game/outcome/game_hud.h"
+#include "game/pulse.h"
+#include "game/vibration_manager.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/rules/numbers.h"
+#include "core/boot.h"
+#include "progress/first_session_state.h"
+#include "progress/journey_day_state.h"
+#include "progress/phoenix.h"
+#include "social/share_manager.h"
+#include "telemetry/fps_counter.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+constexpr float kZoomStep = 1.5f;       // camera size for each step of the player's zoom
+constexpr float kCardSlideSeconds = 0.3f;
+constexpr int kQuickPassLevels = 29;    // on the install day
+
+}  // namespace
+
+void DotGameManager::OnEnable() {
+  engine::Guard("DotGameManager.OnEnable", [&] { Enter(); });
+}
+
+void DotGameManager::Enter() {
+  Check_QVP();
+  if (qvP->qv_google_ads_manager) qvP->qv_google_ads_manager->Replace_Collapsible_On_Game_Entry();
+  Resolve_Core_Feel();
+  QVFrameSmooth::Reset();
+  QVBootPacing::Apply_Target_Fps(*qvP, false);
+  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Log_Screen_View("game_view", "game_view");
+
+  qvP->last_scene = 2;
+  qvP->played_today = true;
+  qvP->level_failed = qvP->level_passed = false;
+  qvP->Reset_Fail_Banking();
+  if (qvP->qv_share_manager) qvP->qv_share_manager->Release_Capture();
+  intro_welcome_mode = false;
+  qvP->has_seen_intro = true;
+  qvP->nu_level_auto_play = qvP->first_session ? kQuickPassLevels : 1;
+  qvP->rounds_played_this_session += 1;
+
+  const bool medal_header = Policy::MedalHeader::Visible(Core_Feel().Simple, &Core_Feel().Policy, qvP->current_level,
+                                                         qvP->replay_mode, qvP->jj_plus_mode, qvP->first_session);
+  hud->d1_header->set_active(medal_header);
+  if (medal_header) Set_Medal_Header();
+
+  if (qvP->qv_audio_manager) {
+    qvP->qv_audio_manager->Play_Background_Sound(qvP->fail_count == 0);
+    qvP->qv_audio_manager->Preload_Dot_Sound();
+  }
+  if (qvP->qv_fps_counter) qvP->qv_fps_counter->Check_Reset_Banner_View(false);
+  if (!qvP->replay_mode && !qvP->jj_plus_mode) Log_Level_Start_Of_The_Day();
+  if (qvP->first_session && qvP->current_level == 1 && !qvP->replay_mode && !qvP->jj_plus_mode && qvP->qv_audio_manager)
+    qvP->qv_audio_manager->Play_New_Level_Sound();
+  if (qvP->qv_vibration_manager && qvP->qv_vibration_manager->vibrate_runner)
+    qvP->qv_vibration_manager->interrupt_vibrate = true;
+
+  centre_dot->set_active(true);
+  dots_view->set_active(true);
+  lines_view->set_active(true);
+  fade_cover->set_active(false);
+  hud->time_card->set_active(false);
+  hud->instruction_card->set_active(false);
+  hud->first_try_instruct->set_active(false);
+  Restore_Time_Card_Home();
+
+  camera_home_y = Camera_Home_Y();
+  camera_home_size = Camera_Base_Size() + static_cast<float>(qvP->zoom_level) * kZoomStep;
+  camera_obj->object().set_position({0, camera_home_y, -10});
+  camera_obj->size = camera_home_size;
+
+  Show_Level_On_Hub();
+  hud->jj_object->set_active(false);
+  hud->plus_object->set_active(qvP->jj_plus_mode);
+  Setup_Logo_Colors();
+  if (!qvP->jj_plus_mode) Show_Corner_Logo();
+  else if (qvP->rounds_v2_run) Rounds_Build_Hud();
+}
+
+void DotGameManager::Show_Level_On_Hub() {
+  if (qvP->daily_mode) {
+    centre_label->set_text("DAILY");
+    centre_label->style.size = 8;
+    centre_label_2->set_text("");
+    Place_Centre_Label();
+  } else if (qvP->jump_mode) {
+    Show_Jump_Tries();
+  } else if (qvP->replay_mode) {
+    centre_label->set_text(Policy::Text(qvP->replaying_level));
+    centre_label_2->set_text("REPLAY");
+  } else {
+    centre_label->set_text(Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+    centre_label_2->set_text("LEVEL");
+  }
+}
+
+// Once for each level and day, on the install day and the seven after it. The first two days wait for analytics; the
+// pass catches up what they owe.
+void DotGameManager::Log_Level_Start_Of_The_Day() {
+  qvP->Log_DN_Usage();
+  if (QVJourneyDayState::Active()) return;
+  logging_not_ready = false;
+  for (std::size_t day = 0; day < qvP->session_level.size(); ++day) {
+    if (!(day == 0 ? qvP->first_session : qvP->day_session[day])) continue;
+    if (qvP->session_level[day] == qvP->current_level) return;
+    if (!qvP->firebase_ready && day < 2) {
+      logging_not_ready = true;
+      return;
+    }
+    const std::string number = Policy::Text(static_cast<int>(day));
+    qvP->session_level[day] = qvP->current_level;
+    ZSecurePrefs::SetInt(day == 0 ? "first_session_level" : "d" + number + "_session_level", qvP->current_level);
+    ZSecurePrefs::Save();
+    if (qvP->qv_firebase_manager)
+      qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue("d" + number + "_usage_lev_start", "level",
+                                                               qvP->current_level);
+  }
+}
+
+void DotGameManager::OnStart() {
+  QVFirstSessionState::Note_Round(qvP);
+  Iso_Begin();
+  Create_Level();
+}
+
+void DotGameManager::OnFrame() {
+  QVJourneyFunnel::Note_Frame(engine::Time::unscaled_delta());
+  Drive_Progress_Lean();
+  try {
+    Run_Frame();
+  } catch (const std::exception& e) {
+    if (!std::exchange(frame_failure_reported, true)) engine::ReportFailure("DotGameManager.Update", e.what());
+  }
+}
+
+void DotGameManager::Run_Frame() {
+  if (mechanic) mechanic->Always();
+  if (engine::Input::KeyPressed(engine::Key::Space) && !qvP->reload_game_after_ad) Touched(true);
+  if (game_over || !mechanic) return;
+  mechanic->Update();
+  if (timeLimit && !game_over && mechanic->clock_runs())
+    engine::Guard("DotGameManager.Countdown_Time", [&] { Run_Countdown(); });
+}
+
+void DotGameManager::Run_Countdown() {
+  engine::Object& card = *hud->time_card;
+  if (countdown > 0) {
+    countdown -= engine::Time::delta();
+    if (!card.active_self()) {
+      card.set_active(true);
+      card.set_x(-2 * static_cast<float>(engine::Screen::width()));
+      engine::Tween::MoveLocalX(card, 0, kCardSlideSeconds).Ease(engine::Ease::OutSine);
+    }
+    const float shown = std::max(countdown, 0.0f);
+    hud->time_card_text->set_text(Policy::Fixed(shown, 1) + (countdown > 1 ? " SECONDS" : " SECOND"));
+    return;
+  }
+  if (pp_landings_pending > 0) return;
+  hud->time_card_text->set_text("TIMED OUT!");
+  engine::CancelAll();
+  timeRanOut = true;
+  Level_Failed(false);
+}
+
+void DotGameManager::Clean_Up() {
+  engine::Guard("DotGameManager.Clean_Up", [&] {
+    if (fade_cover) fade_cover->set_active(false);
+    CancelTimer("Expand_Blank_Dots");
+    CancelTimer("Expand_Norm_Dots");
+    if (mechanic) mechanic->Clean_Up();
+  });
+}
+
+void DotGameManager::OnDisable() {
+  engine::Guard("DotGameManager.OnDisable", [&] { QVJourneyFunnel::Active_Attempt_Ended(qvP, true); });
+  Clean_Up();
+}
+
+void DotGameManager::OnDestroy() { CancelTimers(); }
+
+void DotGameManager::OnPause(bool paused) {
+  paused ? QVJourneyFunnel::Active_Attempt_Paused() : QVJourneyFunnel::Active_Attempt_Resumed();
+}
+void DotGameManager::OnFocus(bool gained) { OnPause(!gained); }
+
+}  // namespace QV

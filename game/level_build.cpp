@@ -1,0 +1,97 @@
+// Turns the prepared level into a board.
+#include "core/reliability.h"
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/medal_dot.h"
+#include "game/pulse.h"
+#include "game/sticks.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/numbers.h"
+#include "progress/rules/medals.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+constexpr float kHeadBelowRing = 0.475f, kHeadBelowRingWhenHolding = 2;
+constexpr float kBlanksAboveRing = 0.75f;
+constexpr int kSmallDotLevels = 14;
+constexpr float kSmallDot = 0.095f;
+
+}  // namespace
+
+void DotGameManager::Create_Level() {
+  engine::Guard("DotGameManager.Create_Level", [&] {
+    qvP->Debug("DotGameManager - Create_Level");
+    Prep_Level_Data();
+    QVJourneyFunnel::Level_Attempt_Started(qvP);
+    QVJourneyFunnel::Active_Attempt_Started(qvP);
+    if (const auto* xp = QVPolicyBridge::XpFor(qvP); xp && !qvP->replay_mode && !qvP->jj_plus_mode)
+      qvP->Award_XP_Capped(xp->per_attempt, xp->attempts_cap_per_day, "attempts");
+    if (retry_last_dot) totalDots = std::max(retry_dots_remaining, 1);
+    centreRythmicPulse1->Set_Final_Dot_Tension(false);
+    if (!mechanic) return;
+    mechanic->Build(retry_last_dot);
+    if (!retry_last_dot) mechanic->Capture_Start();
+    Start_Ring_Timers();
+  });
+}
+
+void DotGameManager::Start_Ring() {
+  centre_dot->set_active(true);
+  dot_line_manager->set_enabled(true);
+  auto& ring = *dot_rotation_manager;
+  ring.set_enabled(true);
+  ring.ppMode = false;
+  ring.rot_speed = currentSpeed;
+  ring.normalDirection = normalDirection;
+  ring.speed_varied = speed_varied;
+  ring.speedVary = speedVary;
+  ring.speedChange = speedChange;
+  ring.alternateDirection = alternateDirection;
+  ring.alterVary = alterVary;
+  ring.radius = radius;
+  ring.dynamic_radius = false;
+  ring.diviThru = ring.add_offset_blank = 0;
+}
+
+void DotGameManager::Start_Ring_Timers() {
+  if (speedVary > 0) dot_rotation_manager->Speed_Vary();
+  if (alternateDirection) dot_rotation_manager->Direction_Alternate();
+  CancelTimer("Can_Stop_Full");
+  if (canStop) Repeat("Can_Stop_Full", canStopVary, [this] { Can_Stop_Full(); });
+  if (mechanic) mechanic->Start_Ring_Timers();
+}
+
+void DotGameManager::Create_Dot_Queue(int dots) {
+  engine::Guard("DotGameManager.Create_Dot_Queue", [&] {
+    const float head = centre_dot->world_position().y - dot_rotation_manager->radius -
+                       (tapAndHoldForSpeed ? kHeadBelowRingWhenHolding : kHeadBelowRing);
+    const bool own_road = !qvP->replay_mode && !qvP->jj_plus_mode;
+    const int medal = own_road ? Policy::MedalArc::ArcWonByPassing(qvP->current_level) : -1;
+    for (int i = 0; i < dots; ++i) {
+      Object& dot = Make_Dot("Dot_Queue", {0, head - dot_queue_y_pos}, Policy::Text(dots - i));
+      if (i == dots - 1 && medal >= 0) Show_Medal_On_Dot(dot, qvP->Medal_Image(medal));
+      const auto own = static_cast<std::size_t>(i);
+      if (queueDotSizeAdjust) dot.set_scale(queueDotSizeAdjustVal);
+      if (queueDotSizeAdjustRand) dot.set_scale(engine::Random::Range(0.05f, 0.1f));
+      if (controlled_dot_sizes && own < dot_size_array.size()) dot.set_scale(dot_size_array[own] * kDotScale);
+      if (own_road && qvP->current_level <= kSmallDotLevels) dot.set_scale(kSmallDot);
+      dot_queue_y_pos += dot_queue_y_pos_change;
+      dot_queue.emplace_back(dot);
+      dot_queue_raw.emplace_back(dot);
+    }
+  });
+}
+
+void DotGameManager::Create_Blank_Top_Queue(int dots) {
+  engine::Guard("DotGameManager.Create_Blank_Top_Queue", [&] {
+    const float first = centre_dot->world_position().y + dot_rotation_manager->radius + kBlanksAboveRing;
+    for (int i = 0; i < dots; ++i) {
+      blank_top_dot_queue.emplace_back(Make_Dot("Blank_Top_Queue", {0, first + blank_top_queue_y_pos}));
+      blank_top_queue_y_pos += dot_queue_y_pos_change;
+    }
+  });
+}
+
+}  // namespace QV

@@ -1,0 +1,99 @@
+// Which level is played, by which mechanic.
+#include "core/reliability.h"
+#include "engine/time.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/iso_view.h"
+#include "game/rules/level_override.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/numbers.h"
+
+namespace QV {
+namespace {
+
+using Policy::JJ2Ladder;
+
+// Sizes of the number on the hub: the more digits, the smaller.
+float Number_Size(int number) { return number <= 98 ? 18.6f : number <= 998 ? 14.6f : 11; }
+
+}  // namespace
+
+void DotGameManager::Prep_Level_Data() {
+  engine::Guard("DotGameManager.Prep_Level_Data", [&] {
+    Check_QVP();
+    int level = qvP->replay_mode ? qvP->replaying_level : qvP->current_level;
+    if (qvP->jj_plus_mode && qvP->rounds_v2_run) {
+      level = Rounds_Level_For_Round();
+    } else if (qvP->jj_plus_mode) {
+      if (qvP->jj_plus_new_level || qvP->last_plus_level == 0) level = engine::Random::Range(1, qvP->last_level);
+      else level = qvP->last_plus_level;
+      centre_label->set_text(Policy::Text(qvP->plus_current_score + 1));
+      centre_label_2->set_text("ROUND");
+      qvP->last_plus_level = level;
+    }
+    const int shown = qvP->jj_plus_mode && qvP->rounds_v2_run ? qvP->plus_current_score + 1 : level;
+    centre_label->style.size = qvP->daily_mode ? 8 : qvP->jump_mode ? Number_Size(0) : Number_Size(shown);
+    Place_Centre_Label();
+    Prep_JJ2_Level(level);
+    enlarge_scale_designed = enlargeScaleOnEntry;
+    totalDotsInitial = totalDots;
+  });
+}
+
+std::string DotGameManager::JJ2_Mechanics_Off() {
+  return engine::Guard("DotGameManager.JJ2_Mechanics_Off", std::string(),
+                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor(qvP)).jj2_mechanics_off; });
+}
+
+void DotGameManager::Prep_JJ2_Level(int level) {
+  jj2_row = JJ2Ladder::Resolve(level, JJ2_Mechanics_Off());
+  const std::string site = "DotGameManager.Prep_JJ2_Level " + std::string(JJ2Ladder::NameOf(jj2_row.Mechanic)) + " " +
+                           Policy::Text(jj2_row.Source);
+  if (!engine::Guard(site.c_str(), [&] { Prep_JJ2_Row(jj2_row); })) {
+    jj2_row = JJ2Ladder::Classic(level);
+    JJ2_All_Off();
+    Prep_Classic_Level(jj2_row.Source);
+  }
+  if (QVIsoView::Active) QVIsoView::Active->Set_Board(jj2_row.Mechanic);
+  JJ2_Milestone_Card(level);
+}
+
+void DotGameManager::Prep_JJ2_Row(const JJ2Ladder::Row& row) {
+  JJ2_All_Off();
+  if (row.Mechanic == JJ2Ladder::Mechanic::JJ) return Prep_Classic_Level(row.Source);
+  mechanic = Make_Mechanic(row.Mechanic, *this);
+  if (!mechanic) throw std::runtime_error("this way of playing is not in the game");
+  mechanic->Prepare(row.Source);
+}
+
+void DotGameManager::JJ2_All_Off() {
+  mechanic = nullptr;
+  if (dot_rotation_manager)
+    dot_rotation_manager->ekMode = dot_rotation_manager->gvMode = dot_rotation_manager->ppMode = false;
+  ClassicLevel::Reset();
+  canStopActive = slowTimeTapActive = queueDotSizeAdjust = false;
+}
+
+void DotGameManager::Prep_Classic_Level(int level) {
+  if (const auto* row = Policy::ClassicTable::RowOf(level)) row->ApplyTo(*this);
+  if (const auto* card = Policy::ClassicTable::CardOf(level))
+    Set_Instruction_Card(card->text, card->remove_after, card->once_per_level);
+  Check_Config_Level(level);
+  mechanic = Make_Classic_Mechanic(*this);
+}
+
+void DotGameManager::Check_Config_Level(int level) {
+  const int group = Policy::LevelOverride::GroupOf(level);
+  if (group < 0 || !qvP->qv_firebase_manager) return;
+  const auto& client = *qvP->qv_firebase_manager;
+  const std::string& config = group == 0   ? client.level_config_1_50
+                              : group == 1 ? client.level_config_51_100
+                                           : client.level_config_101_150;
+  const auto answer = Policy::LevelOverride::Read(config, Policy::Text(level), *this);
+  for (const auto& line : answer.log) qvP->Debug("DotGameManager - " + line);
+  if (!answer.entry) return;
+  answer.entry->patch.ApplyTo(*this);
+  if (answer.entry->message) Set_Instruction_Card(*answer.entry->message, 0, false);
+}
+
+}  // namespace QV

@@ -1,0 +1,25 @@
+#pragma once
+#include "core/preferences.h"
+#include "engine/interface.h"
+
+namespace QV {
+
+class DotGameManager;
+
+// What lies over the board: the corner logo, the cards that teach, count down or tell, the hint of the first level.
+class GameHud final : public QVComponent {
+ public:
+  SceneRef<engine::Object> jj_object{this, "jj_object"}, plus_object{this, "plus_object"},
+      d1_header{this, "d1_header"}, time_card{this, "time_card"}, instruction_card{this, "instruction_card"},
+      first_try_instruct{this, "first_try_instruct"};
+  SceneRef<engine::Image> jj_logo{this, "jj_logo"}, plus_logo{this, "plus_logo"};
+  SceneRef<engine::Text> plus_text{this, "plus_text"}, time_card_text{this, "time_card_text"},
+      instruction_text{this, "instruction_text"};
+  SceneRef<engine::Rect> jj_logo_rect{this, "jj_logo_rect"}, plus_logo_rect{this, "plus_logo_rect"},
+      medal_rect{this, "medal_rect"};
+};
+
+// Builds it on a canvas of its own.
+GameHud& Build_Game_Hud(DotGameManager& game);
+
+}  // namespace QV

@@ -1,0 +1,41 @@
+#include "game/overlapping_ring.h"
+
+#include "engine/time.h"
+#include "game/dot_game_manager.h"
+
+namespace QV {
+namespace {
+
+constexpr float kFirstBlankDegrees = 4.712389f;
+constexpr float kAbove = 4, kAside = 1.5f;
+
+}  // namespace
+
+engine::Vec3 OverlappingDotManager::Centre() const {
+  const float aside = overlap_direction == 1 ? kAside : overlap_direction == 2 ? -kAside : 0;
+  return object().world_position() + engine::Vec3{aside, kAbove, 0};
+}
+
+void OverlappingDotManager::Begin(DotGameManager& game) {
+  dot_game_manager = game;
+  overlap_direction = game.overlap_dir;
+  rot_speed = static_cast<float>(game.overlappingSpeed);
+  for (int i = 0; i < game.overlappingDots; ++i) {
+    const float degrees = 360.0f / static_cast<float>(game.overlappingDots) * static_cast<float>(i) + kFirstBlankDegrees;
+    const float angle = degrees * engine::kDegrees;
+    const auto at = DotRotationManager::CalculateNewPosition(Centre(), angle, radius);
+    blank_dots.push_back({game.Make_Dot("Dot_Overlap_Blank", at), angle});
+  }
+  set_enabled(true);
+}
+
+void OverlappingDotManager::OnLateFrame() {
+  if (blank_dots.empty() || dot_game_manager->game_over) return;
+  const float step = rot_speed * engine::Time::delta() * engine::kDegrees;
+  for (auto& blank : blank_dots) {
+    blank.angle += normalDirection ? step : -step;
+    blank.sprite->set_world_position(DotRotationManager::CalculateNewPosition(Centre(), blank.angle, radius));
+  }
+}
+
+}  // namespace QV

@@ -1,0 +1,33 @@
+#pragma once
+#include <vector>
+
+#include "core/preferences.h"
+
+namespace QV {
+
+class DotGameManager;
+
+// A second ring of blanks whose circle crosses the main one.
+class OverlappingDotManager final : public engine::Component {
+ public:
+  float radius = 3, rot_speed = 30;
+  bool normalDirection = true;
+  int overlap_direction = 3;  // 1 to the right, 2 to the left, else above
+
+  void Begin(DotGameManager& game);
+  OverlappingDotManager() { late_order = -10; }
+
+ protected:
+  void OnLateFrame() override;
+
+ private:
+  struct DotInfo {
+    Ref<engine::Object> sprite;
+    float angle;
+  };
+  engine::Vec3 Centre() const;
+  Ref<DotGameManager> dot_game_manager;
+  std::vector<DotInfo> blank_dots;
+};
+
+}  // namespace QV

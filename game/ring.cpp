@@ -1,0 +1,224 @@
+#include "game/ring.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/deferred.h"
+#include "engine/guard.h"
+#include "engine/time.h"
+#include "game/dot_game_manager.h"
+#include "game/pulse.h"
+#include "game/sticks.h"
+
+namespace QV {
+namespace {
+
+constexpr float kBottom = 4.712389f, kTop = 1.5707964f;  // radians
+constexpr float kFirstBlankDegrees = 4.712389f;          // a little above the right-hand point
+constexpr float kFullTurn = 6.2831855f;
+constexpr int kSmallDotLevels = 14;
+constexpr float kSmallDot = 0.095f;
+constexpr float kShortestAlternation = 1, kUsualAlternation = 15;  // seconds
+constexpr float kSwellSeconds = 0.2f;
+
+void Scale_All(const std::vector<Ref<engine::Object>>& dots, float factor) {
+  for (const auto& dot : dots)
+    if (dot) engine::Tween::Scale(dot, dot->scale() * factor, kSwellSeconds);
+}
+
+void Destroy_All(std::vector<Ref<engine::Object>>& dots) {
+  for (const auto& dot : dots) engine::Destroy(dot);
+  dots.clear();
+}
+
+}  // namespace
+
+void DotRotationManager::OnLateFrame() {
+  try {
+    Turn();
+  } catch (const std::exception& e) {
+    if (!std::exchange(late_update_failure_reported, true))
+      engine::ReportFailure("DotRotationManager.LateUpdate", e.what());
+  }
+}
+
+void DotRotationManager::Turn() {
+  DotGameManager& game = *dot_game_manager;
+  if (game.game_over) {
+    if (game.qvP->level_failed) dot_line_manager->UpdateLines();
+    return;
+  }
+  if (ppMode)
+    for (const auto& info : dots_circulating) info->prev_angle = info->angle;
+  if (ekMode || gvMode) return dot_line_manager->UpdateLines();
+  if (!stopRotating && !dots_circulating.empty()) {
+    const float dt = engine::Time::delta();
+    if (dynamic_radius) {
+      lerpTime = std::clamp(lerpTime + dt * speed * direction, 0.0f, 1.0f);
+      if (lerpTime == 1) direction = -1;
+      if (lerpTime == 0) direction = 1;
+      radius = radius_start + lerpTime * (radius_end - radius_start);
+    }
+    if (intro_welcome_mode) radius = std::min(radius + 3 * dt, 2.0f);
+    const float step = CalculateNewAngle(0, normalDirection);
+    for (const auto& info : dots_circulating)
+      if (!info->ignore) Place(*info, info->angle + step);
+    dot_line_manager->UpdateLines();
+  }
+  if (ppMode) game.Ring_Has_Turned();
+}
+
+void DotRotationManager::Place(DotInfo& info, float angle) {
+  const engine::Vec3 centre = object().world_position();
+  const engine::Vec3 at = CalculateNewPosition(centre, angle, radius);
+  info.angle = angle;
+  info.sprite->set_world_position(at);
+  info.sprite->set_world_rotation({});
+  if (!ppMode || !info.entangled_obj) return;
+  info.entangled_obj->set_world_position(info.stuck ? Stuck_Position(centre, at, info) : at);
+  info.entangled_obj->set_world_rotation({});
+}
+
+float DotRotationManager::CalculateNewAngle(float angle, bool counter_clockwise) const {
+  const float step = rot_speed * QVFrameSmooth::Rotation_Dt(dot_game_manager->qvP) * engine::kDegrees;
+  return counter_clockwise ? angle + step : angle - step;
+}
+
+engine::Vec3 DotRotationManager::CalculateNewPosition(engine::Vec3 centre, float angle, float radius) {
+  return {centre.x + radius * std::cos(angle), centre.y + radius * std::sin(angle), centre.z};
+}
+
+void DotRotationManager::Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at_bottom, float angle, bool ignore) {
+  auto info = std::make_shared<DotInfo>();
+  info->sprite = dot;
+  info->angle = angle > 0 ? angle : at_bottom ? kBottom : kTop;
+  info->radius = radius;
+  info->ignore = ignore;
+  Register(std::move(info));
+}
+
+void DotRotationManager::Register(DotInfoPtr info) {
+  last_dot = info->sprite;
+  norm_dots.push_back(info->sprite);
+  last_dot_info = info;
+  dots_circulating.push_back(std::move(info));
+}
+
+void DotRotationManager::Add_Blank_Dots(int count) {
+  if (count < 1) return;
+  DotGameManager& game = *dot_game_manager;
+  if (intro_welcome_mode) radius = 0.2f;
+  const engine::Vec3 centre = object().world_position();
+  const float apart = 360 / (diviThru + static_cast<float>(count));
+  for (int i = 0; i < count; ++i) {
+    const auto given = static_cast<std::size_t>(i);
+    const bool placed = game.controlled_dot_positions && given < game.dot_position_array.size();
+    const float degrees = placed ? game.dot_position_array[given]
+                                 : apart * static_cast<float>(i) + kFirstBlankDegrees + add_offset_blank;
+    const float angle = degrees * engine::kDegrees;
+    auto& dot = game.Make_Dot("Dot_Blank", CalculateNewPosition(centre, angle, radius));
+    if (game.qvP->current_level <= kSmallDotLevels && !game.qvP->replay_mode && !game.qvP->jj_plus_mode)
+      dot.set_scale(kSmallDot);
+    auto info = std::make_shared<DotInfo>();
+    info->sprite = dot;
+    info->angle = angle;
+    info->radius = radius;
+    Register(std::move(info));
+    dot_line_manager->AddDot(dot, false);
+    blank_dots.emplace_back(dot);
+  }
+}
+
+void DotRotationManager::Check_Dot_Circulating_Dot_Info(Ref<engine::Object> dot) {
+  const auto found = std::find_if(dots_circulating.begin(), dots_circulating.end(),
+                                  [&](const DotInfoPtr& info) { return info->sprite == dot; });
+  if (found != dots_circulating.end()) dots_circulating.erase(found);
+}
+
+DotRotationManager::DotInfoPtr DotRotationManager::Get_Dot_Info(Ref<engine::Object> dot) const {
+  for (const auto& info : dots_circulating)
+    if (info->sprite == dot) return info;
+  return nullptr;
+}
+
+void DotRotationManager::Take_Back(Ref<engine::Object> dot) {
+  Check_Dot_Circulating_Dot_Info(dot);
+  std::erase(norm_dots, dot);
+  dot_line_manager->Remove_Dot(dot);
+}
+
+void DotRotationManager::Capture_Pre_Shot_State() {
+  pre_shot_angles.clear();
+  for (const auto& info : dots_circulating)
+    if (info->sprite) pre_shot_angles[info->sprite] = info->angle;
+  pre_shot_captured = true;
+}
+
+bool DotRotationManager::Restore_Pre_Shot_State() {
+  if (!pre_shot_captured) return false;
+  for (const auto& info : dots_circulating) {
+    const auto angle = pre_shot_angles.find(info->sprite);
+    if (info->sprite && angle != pre_shot_angles.end()) Place(*info, angle->second);
+  }
+  pre_shot_angles.clear();
+  pre_shot_captured = false;
+  return true;
+}
+
+void DotRotationManager::Rewind_To(float t) {
+  if (!dot_game_manager) return;
+  t = std::clamp(t, 0.0f, 1.0f);
+  for (const auto& info : dots_circulating)
+    if (!info->ignore && info->sprite)
+      Place(*info, info->prev_angle + t * std::remainder(info->angle - info->prev_angle, kFullTurn));
+  dot_line_manager->UpdateLines();
+}
+
+void DotRotationManager::Remove_Last_Dot() {
+  std::erase(dots_circulating, last_dot_info);
+  std::erase(norm_dots, last_dot);
+  engine::Destroy(last_dot);
+}
+
+void DotRotationManager::Remove_All_Dots() {
+  Destroy_All(blank_dots);
+  for (const auto& info : dots_circulating) engine::Destroy(info->sprite);
+  dots_circulating.clear();
+  Destroy_All(norm_dots);
+}
+
+void DotRotationManager::Speed_Vary() {
+  rot_speed = speed_varied ? rot_speed / speedVary : rot_speed * speedVary;
+  speed_varied = !speed_varied;
+  if (dot_game_manager->game_over || speedChange <= 0) return;
+  CancelTimer("Speed_Vary");
+  Once("Speed_Vary", speedChange, [this] { Speed_Vary(); });
+}
+
+void DotRotationManager::Direction_Alternate() {
+  normalDirection = alternateDirection != alternate_inverted;
+  alternateDirection = !alternateDirection;
+  if (dot_game_manager->game_over) return;
+  if (alterVary < kShortestAlternation) alterVary = kUsualAlternation;
+  CancelTimer("Direction_Alternate");
+  Once("Direction_Alternate", alterVary, [this] { Direction_Alternate(); });
+}
+
+void DotRotationManager::Stop_Timers() {
+  CancelTimer("Direction_Alternate");
+  CancelTimer("Speed_Vary");
+}
+
+void DotRotationManager::Expand_Blanks() {
+  Scale_All(blank_dots, blanksExpanded ? 1 / 1.5f : 1.5f);
+  blanksExpanded = !blanksExpanded;
+}
+
+void DotRotationManager::Expand_Norms() {
+  Scale_All(norm_dots, normsExpanded ? 0.5f : 2);
+  normsExpanded = !normsExpanded;
+}
+
+void DotRotationManager::OnDestroy() { Stop_Timers(); }
+
+}  // namespace QV

@@ -1,0 +1,119 @@
+#include "game/scene.h"
+
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/game_touch_manager.h"
+#include "game/outcome/game_hud.h"
+#include "game/overlapping_ring.h"
+#include "game/pulse.h"
+#include "game/sticks.h"
+#include "policy/rules/numbers.h"
+
+namespace QV {
+namespace {
+
+constexpr engine::Colour kPaper = engine::Colour::Hex(0xEDEBDE), kNight = engine::Colour::Hex(0x161F29);
+constexpr float kBoardUnit = 0.0425f;   // world units for a font size of 1
+constexpr float kHubRadius = 0.85f;
+constexpr float kNumberAbove = 0.03f, kWordBelow = 0.365f;
+constexpr float kDotNumber = 0.155f;    // world height of a dot's number
+
+engine::Text& Hub_Label(engine::Object& hub, std::string_view name, float y, float size, engine::Colour colour) {
+  auto& text = engine::Object::Make(name, hub).add<engine::Text>();
+  text.object().set_y(y);
+  text.style.weight = 700;
+  text.style.size = size;
+  text.unit = kBoardUnit;
+  text.colour = colour;
+  text.sorting_order = 2;
+  return text;
+}
+
+}  // namespace
+
+void Build_Game_Scene() {
+  const auto state = FindPreferences();
+  const engine::Colour ground = state->dark_mode ? kNight : kPaper, ink = state->dark_mode ? kPaper : kNight;
+
+  auto& game = engine::Object::Make("Game").add<DotGameManager>();
+  game.qvP = state;
+
+  auto& camera = engine::Object::Make("Main_Camera").add<engine::Camera>();
+  camera.far_plane = 20;
+  camera.background = ground;
+  game.camera_obj = camera;
+
+  // What the hub's pulse must not scale lies beside it, not below.
+  game.dots_view = engine::Object::Make("Dots");
+  game.lines_view = engine::Object::Make("Lines");
+  game.dot_parent = engine::Object::Make("Dot_Parent", game.dots_view.ref());
+
+  engine::Object& hub = engine::Object::Make("Centre_Dot");
+  game.centre_dot = hub;
+  auto& disc = hub.add<engine::Sprite>();
+  disc.picture = engine::Picture::Disc();
+  disc.size = {2 * kHubRadius, 2 * kHubRadius};
+  disc.colour = ink;
+  disc.sorting_order = 1;
+  game.centre_label = Hub_Label(hub, "Number_Label", kNumberAbove, 18.6f, ground);
+  game.centre_label_2 = Hub_Label(hub, "Level_Label", -kWordBelow, 3.4f, ground);
+
+  auto& ring = hub.add<DotRotationManager>();
+  auto& sticks = hub.add<DotLineManager>();
+  auto& pulse = hub.add<CentreRythmicPulse>();
+  game.dot_rotation_manager = ring;
+  game.dot_line_manager = sticks;
+  game.centreRythmicPulse1 = pulse;
+  ring.dot_game_manager = game;
+  sticks.dot_game_manager = game;
+  ring.dot_line_manager = sticks;
+  ring.dot_parent = game.dot_parent.ref();
+  sticks.dot_rotation_manager = ring;
+  sticks.line_renderer_parent = game.lines_view.ref();
+  sticks.light_color = kNight;
+  sticks.dark_color = kPaper;
+  game.overlappingDotManager = engine::Object::Make("Overlapping_Ring").add_off<OverlappingDotManager>();
+
+  engine::Object& canvas = engine::Object::Make("Touch_Canvas");
+  canvas.add<engine::Canvas>(engine::Stack::Scene, -1);
+  engine::Object& surface = engine::Object::Make("Touch_Surface", canvas);
+  surface.add<engine::Rect>().Fill();
+  surface.add<engine::Image>().colour = {0, 0, 0, 0};
+  surface.add<GameTouchManager>().dot_game_manager = game;
+
+  engine::Object& cover = engine::Object::Make("Fade_Cover", canvas);
+  cover.add<engine::Rect>().Fill();
+  auto& shade = cover.add<engine::Image>();
+  shade.colour = ground;
+  shade.catches_touches = false;
+  cover.add<engine::Group>().alpha = 0;
+  cover.set_active(false);
+  game.fade_cover = cover;
+
+  game.hud = Build_Game_Hud(game);
+}
+
+engine::Object& DotGameManager::Make_Dot(std::string_view name, engine::Vec3 at, std::string_view label) {
+  const engine::Colour ink = qvP->dark_mode ? kPaper : kNight, print = qvP->dark_mode ? kNight : kPaper;
+  return Object::Build(name, dot_parent.ref(), [&](Object& dot) {
+    dot.set_position(at);
+    dot.set_scale(kDotScale);
+    auto& disc = dot.add<engine::Sprite>();
+    disc.picture = engine::Picture::Disc();
+    disc.size = {2 * kDotRadius, 2 * kDotRadius};
+    disc.colour = ink;
+    dot.add<engine::CircleCollider>().radius = kDotRadius;
+    auto& contact = dot.add<DotCollider>();
+    contact.dot_game_manager = *this;
+    contact.dot_rotation_manager = dot_rotation_manager.ref();
+    if (label.empty()) return;
+    auto& number = Object::Make("Number", dot).add<engine::Text>();
+    number.style.weight = 700;
+    number.style.size = kDotNumber / kDotScale;
+    number.colour = print;
+    number.sorting_order = 1;
+    number.set_text(label);
+  });
+}
+
+}  // namespace QV

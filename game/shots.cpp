@@ -1,0 +1,139 @@
+// What every shot shares: the queue's advance, the landing that is counted, the shot that is taken back.
+#include <algorithm>
+
+#include "core/reliability.h"
+#include "engine/engine.h"
+#include "game/audio_manager.h"
+#include "game/dot_game_manager.h"
+#include "game/pulse.h"
+#include "game/sticks.h"
+#include "game/vibration_manager.h"
+#include "policy/rules/dot_cues.h"
+
+namespace QV {
+namespace {
+
+constexpr float kQueueStep = 0.5f;
+constexpr float kCountedAfter = 0.08f;  // seconds in which a contact can still end the attempt
+constexpr float kEnlargeSeconds = 0.05f;
+
+}  // namespace
+
+void DotGameManager::Apply_Tap_Modifiers() {
+  auto& ring = *dot_rotation_manager;
+  if (directionChangeTap) ring.normalDirection = !ring.normalDirection;
+  if (!slowTimeTap || slowDownRatio <= 0) return;
+  ring.rot_speed = slowTimeTapActive ? ring.rot_speed * slowDownRatio : ring.rot_speed / slowDownRatio;
+  slowTimeTapActive = !slowTimeTapActive;
+}
+
+Ref<engine::Object> DotGameManager::Take_Queue_Head() {
+  if (dot_queue.empty()) return {};
+  const auto head = dot_queue.front();
+  dot_queue.erase(dot_queue.begin());
+  return head;
+}
+
+// A tap during a running advance adds its step to the pending target, so that quick taps lose none.
+void DotGameManager::Move_Queue_Up() {
+  if (dot_queue.empty()) return;
+  for (const auto& dot : dot_queue) {
+    if (!dot) continue;
+    const auto pending = queue_target_positions.find(dot);
+    float from = dot->position().y;
+    if (pending != queue_target_positions.end()) {
+      from = pending->second;
+      engine::Cancel(dot);
+    }
+    const float to = queue_target_positions[dot] = from + kQueueStep;
+    engine::Tween::MoveLocalY(dot, to, moveInTime).Then([this, dot] { queue_target_positions.erase(dot); });
+  }
+  touch_available = true;
+}
+
+void DotGameManager::Move_Blank_Queue_Down() {
+  for (const auto& blank : blank_top_dot_queue)
+    if (blank) engine::Tween::MoveLocalY(blank, blank->position().y - kQueueStep, moveInTime);
+}
+
+void DotGameManager::Capture_Pre_Shot_Queue(Ref<Object> shot) {
+  std::erase_if(shots_out, [](const ShotOut& out) { return out.counted || !out.dot; });
+  const auto rest = [this](const Ref<Object>& dot) {
+    engine::Vec3 place = dot->position();
+    if (const auto pending = queue_target_positions.find(dot); pending != queue_target_positions.end())
+      place.y = pending->second;
+    return place;
+  };
+  ShotOut out{shot, {rest(shot)}};
+  for (const auto& dot : dot_queue)
+    if (dot && dot != shot) out.places.push_back(rest(dot));
+  queue_target_positions.erase(shot);
+  shots_out.push_back(std::move(out));
+}
+
+bool DotGameManager::Restore_Pre_Shot_Queue() {
+  const auto met = [this](const Ref<Object>& dot) {
+    return dot == last_shot_dot || dot == collided_last_dot || std::find(collided_pair.begin(), collided_pair.end(), dot) != collided_pair.end();
+  };
+  std::vector<ShotOut> back;
+  for (auto& out : shots_out)
+    if (out.dot && (!out.landed || met(out.dot))) back.push_back(std::move(out));
+  shots_out.clear();
+  if (back.empty()) return false;
+
+  std::vector<Ref<Object>> queue;
+  for (const auto& out : back) queue.push_back(out.dot);
+  for (const auto& dot : dot_queue)
+    if (dot && std::find(queue.begin(), queue.end(), dot) == queue.end()) queue.push_back(dot);
+  for (const auto& out : back) {
+    dot_rotation_manager->Take_Back(out.dot);
+    out.dot->set_name("Dot_Queue");
+    if (const auto collider = out.dot->find<engine::CircleCollider>()) collider->set_enabled(true);
+  }
+  Cut_Shot_Streak();
+  queue_target_positions.clear();
+  const auto& places = back.front().places;
+  for (std::size_t i = 0; i < queue.size(); ++i) {
+    engine::Cancel(queue[i]);
+    if (i < places.size()) queue[i]->set_position(places[i]);
+  }
+  dot_queue = std::move(queue);
+  totalDots = retry_dots_remaining = static_cast<int>(dot_queue.size());
+  return true;
+}
+
+engine::Routine DotGameManager::Land_Feedback_After_Physics_Step() {
+  co_await engine::PhysicsStep{};
+  if (!qvP || game_over) co_return;
+  const float progress = Policy::DotVoice::LandProgress(Level_Progress_After_Landing(), totalDotsInitial);
+  if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_Dot_Landed(progress);
+  if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Light_Vibrate();
+}
+
+void DotGameManager::Count_Landing_Soon(Ref<Object> dot) {
+  for (auto& out : shots_out)
+    if (out.dot == dot) out.landed = true;
+  After(kCountedAfter, [this, dot] { Count_Landing(dot); });
+}
+
+void DotGameManager::Count_Landing(Ref<Object> dot) {
+  for (auto& out : shots_out)
+    if (out.dot == dot) out.counted = true;
+  totalDots -= 1;
+  if (totalDots == 1) {
+    if (centreRythmicPulse1) centreRythmicPulse1->Set_Final_Dot_Tension(true);
+    if (!Core_Feel().ClassicDotFeel) qvP->qv_vibration_manager->Light_Vibrate();
+  }
+  if (centreRythmicPulse1) centreRythmicPulse1->dots_landed += 1;
+  qvP->dots_landed += 1;
+  totalDotsRound += 1;
+  if (game_over) return;
+  if (totalDots <= 0) return Level_Passed();
+  if (enlargeOnEntry && dot) engine::Tween::Scale(dot, dot->scale() * Enlarge_Scale(), kEnlargeSeconds);
+}
+
+void DotGameManager::Ring_Has_Turned() {
+  if (mechanic) mechanic->Ring_Has_Turned();
+}
+
+}  // namespace QV

@@ -1,0 +1,52 @@
+#pragma once
+#include <unordered_map>
+#include <vector>
+
+#include "core/preferences.h"
+#include "engine/draw.h"
+
+namespace QV {
+
+class DotGameManager;
+class DotRotationManager;
+
+// The sticks of one ring: a line from each dot to the centre. Entry i of `lineRenderers` belongs to entry i of `dots` and
+// is empty where a stick could not be made.
+class DotLineManager final : public QVComponent {
+ public:
+  SceneRef<DotGameManager> dot_game_manager{this, "dot_game_manager"};
+  SceneRef<DotRotationManager> dot_rotation_manager{this, "dot_rotation_manager"};
+  SceneRef<engine::Object> line_renderer_parent{this, "line_renderer_parent"};
+
+  std::vector<Ref<engine::Object>> dots;
+  std::vector<Ref<engine::Line>> lineRenderers;
+  Ref<engine::Line> last_line_renderer;
+  float line_width = 0.02f;
+  engine::Colour light_color, dark_color, custom_color{0, 0, 0, 0};
+
+  void AddDot(Ref<engine::Object> dot, bool grow, float width_scale = 1);
+  void UpdateLines();
+  void Remove_Dot(Ref<engine::Object> dot);
+  void Remove_All_Lines();
+  engine::Colour Stick_Colour();
+
+  DotLineManager() { late_order = -9; }
+
+ protected:
+  void OnEnable() override;
+  void OnLateFrame() override;
+
+ private:
+  Ref<engine::Line> Make_Stick(Ref<engine::Object> dot, bool grow, float width_scale);
+  engine::Vec3 Grown_Tip(const Ref<engine::Line>& line, engine::Vec3 dot, engine::Vec3 centre);
+  std::unordered_map<Ref<engine::Line>, double> growing;  // since when
+  bool create_failure_reported = false, update_failure_reported = false, add_failure_reported = false;
+};
+
+// One look for every line of the game: the asked width and one screen pixel, whose edges fade.
+struct QVLineLook {
+  static void Apply(engine::Line& line, float width);
+  static float World_Per_Pixel();  // 0 without a flat camera
+};
+
+}  // namespace QV

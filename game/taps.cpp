@@ -1,0 +1,102 @@
+// From the finger to the shot: which taps count, and for what.
+#include "core/reliability.h"
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/game_touch_manager.h"
+#include "game/outcome/game_hud.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/rules/core_feel.h"
+#include "telemetry/journey_funnel.h"
+#include "telemetry/perf_probe.h"
+#include "telemetry/rules/measures.h"
+
+namespace QV {
+namespace {
+
+constexpr int kGameScene = 2;
+constexpr float kTouchWindow = 0.35f;  // seconds between a press and the shot it counts for
+
+bool Rect_Contains(const Ref<engine::Rect>& rect, engine::Vec2 pixel) {
+  return rect && rect->object().active() && rect->on_screen().Contains(pixel);
+}
+
+}  // namespace
+
+void GameTouchManager::OnPointerDown(const engine::PointerEvent& event) {
+  DotGameManager& game = *dot_game_manager;
+  if (game.qvP && game.qvP->face_mode && !game.game_over) return;
+  is_touching = true;
+  game.Note_Pointer_Down();
+  if (!game.game_over) game.Touched(false, event.position);
+  game.qvP->touch_up_ended = false;
+  game.qvP->last_touch_scene = kGameScene;
+  game.touching = true;
+}
+
+void GameTouchManager::OnPointerUp(const engine::PointerEvent&) {
+  DotGameManager& game = *dot_game_manager;
+  is_touching = game.touching = false;
+  game.qvP->touch_up_ended = true;
+  if (!game.game_over || game.showing_end_of_game_share || game.showing_end_of_game_share_complete) return;
+  game.user_touching = false;
+  game.Touched(false);
+}
+
+void DotGameManager::Note_Pointer_Down() {
+  last_pointer_down_at = engine::Time::real_now();
+  QVJourneyFunnel::Note_First_Tap_Mark();
+  QVPerfProbe::Mark_Input();
+}
+
+bool DotGameManager::Top_Of_Screen_Consumed(engine::Vec2 pixel) {
+  const auto height = static_cast<float>(engine::Screen::height());
+  if (!Policy::TapZone::InButtonBand(pixel.y, height)) return false;
+  if (Rect_Contains(hud->jj_logo_rect, pixel) || Rect_Contains(hud->plus_logo_rect, pixel) ||
+      Rect_Contains(hud->medal_rect, pixel)) {
+    Jj_logo_pressed();
+    return true;
+  }
+  const auto safe = engine::Screen::safe_area();
+  return Policy::TapZone::InReservedTop(pixel.y, height, safe.y + safe.height);
+}
+
+void DotGameManager::Touched(bool space_bar, std::optional<engine::Vec2> pointer) {
+  if (intro_welcome_mode && !intro_touch_enabled) return;
+  engine::Guard("DotGameManager.Touched", [&] {
+    qvP->Debug("DotGameManager - Touched");
+    if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("dot_shot", "dot_shot");
+    if (pointer && !space_bar && Top_Of_Screen_Consumed(*pointer)) return;
+    if (pointer) pointer = Logic_Screen(*pointer);
+    if (showing_end_of_game_share || showing_end_of_game_share_complete || user_touching_go_to_menu ||
+        user_touching_go_to_game)
+      return;
+    if (game_over) return Tap_After_The_End();
+    if (!mechanic) return;
+    const Tap tap{space_bar, pointer};
+    if (mechanic->Touched(tap) != Press::Shot) return;
+
+    first_touch = true;
+    qvP->dots_shot += 1;
+    const float since_press = last_pointer_down_at < 0
+                                  ? -1
+                                  : static_cast<float>(engine::Time::real_now() - last_pointer_down_at);
+    last_shot_provenance = Policy::InputProvenance::Classify(space_bar, since_press, kTouchWindow);
+    QVJourneyFunnel::Note_Shot_Provenance(qvP, last_shot_provenance);
+    mechanic->Fire(tap);
+  });
+}
+
+void DotGameManager::Tap_After_The_End() {
+  if (game_over_speed_up || retry_last_dot || showing_retry_screen) return;
+  if (Fail_Tap_To_Skip() || Pass_Tap_To_Skip() || Pass_Tap() || !able_to_speed_up) return;
+  if (!qvP->level_failed && !qvP->level_passed && !qvP->replay_mode) return;
+  game_over_speed_up = user_skipping_end_game = true;
+  able_to_speed_up = false;
+  qvP->Menu_Tap();
+  if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
+  engine::CancelAll();
+  if (qvP->jj_plus_mode) qvP->LoadNextSceneAsync("Dudi");
+  else End_Level_Skip();
+}
+
+}  // namespace QV
