@@ -62,7 +62,7 @@ const Atlas::Place& Atlas::Drawing(std::uint64_t picture, std::string_view strok
   if (!fresh) return at->second;
   const int size = static_cast<int>(std::ceil(static_cast<float>(box) * scale));
   at->second = Take(size, size);
-  due_.push_back({at->second, [=, text = std::string(strokes)](Field& field) { Draw(field, text, stroke, scale); }});
+  due_.push_back({at->second, [=, text = std::string(strokes)](Field& field) { Draw(field, text, stroke, {scale, scale}); }});
   return at->second;
 }
 

@@ -205,25 +205,27 @@ class Reader {
   std::string_view text_;
 };
 
-void AddBox(Contours& out, float x, float y, float w, float h, float corner) {
-  const Vec2 r{corner, corner};
-  out.MoveTo({x + corner, y});
-  out.LineTo({x + w - corner, y});
-  out.ArcTo(r, 0, false, true, {x + w, y + corner});
-  out.LineTo({x + w, y + h - corner});
-  out.ArcTo(r, 0, false, true, {x + w - corner, y + h});
-  out.LineTo({x + corner, y + h});
-  out.ArcTo(r, 0, false, true, {x, y + h - corner});
-  out.LineTo({x, y + corner});
-  out.ArcTo(r, 0, false, true, {x + corner, y});
+void AddBox(Contours& out, float x, float y, Vec2 size, Vec2 corner) {
+  const float right = x + size.x, low = y + size.y;
+  out.MoveTo({x + corner.x, y});
+  out.LineTo({right - corner.x, y});
+  out.ArcTo(corner, 0, false, true, {right, y + corner.y});
+  out.LineTo({right, low - corner.y});
+  out.ArcTo(corner, 0, false, true, {right - corner.x, low});
+  out.LineTo({x + corner.x, low});
+  out.ArcTo(corner, 0, false, true, {x, low - corner.y});
+  out.LineTo({x, y + corner.y});
+  out.ArcTo(corner, 0, false, true, {x + corner.x, y});
   out.Close();
 }
 
 }  // namespace
 
-void Draw(Field& field, std::string_view strokes, float stroke, float scale) {
+void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale) {
   constexpr float kDotRadius = 8;
-  Contours path, boxes;
+  const float even = std::sqrt(scale.x * scale.y), width = stroke * even;
+  const bool stretched = std::fabs(scale.x - scale.y) > 0.001f * even;
+  Contours path, boxes, discs;
   Reader in(strokes);
   char command = 'M';
   Vec2 start;
@@ -231,10 +233,16 @@ void Draw(Field& field, std::string_view strokes, float stroke, float scale) {
     if (!in.number_follows()) command = in.Command();
     const bool relative = command >= 'a' && command <= 'z';
     const Vec2 from = path.at(), base = relative ? from : Vec2{};
-    const auto number = [&] { return in.Number() * scale; };
+    const auto across = [&] { return in.Number() * scale.x; };
+    const auto down = [&] { return in.Number() * scale.y; };
     const auto point = [&] {
-      const float x = number(), y = number();
+      const float x = across(), y = down();
       return base + Vec2{x, y};
+    };
+    const auto disc = [&](Vec2 at, float r, bool filled) {
+      if (stretched) AddBox(filled ? discs : boxes, at.x - r * scale.x, at.y - r * scale.y, {2 * r * scale.x, 2 * r * scale.y}, scale * r);
+      else if (filled) field.Disc(at, r * even);
+      else field.Ring(at, r * even, width);
     };
     switch (command) {
       case 'M': case 'm':
@@ -242,8 +250,8 @@ void Draw(Field& field, std::string_view strokes, float stroke, float scale) {
         command = relative ? 'l' : 'L';
         break;
       case 'L': case 'l': path.LineTo(point()); break;
-      case 'H': case 'h': path.LineTo({base.x + number(), from.y}); break;
-      case 'V': case 'v': path.LineTo({from.x, base.y + number()}); break;
+      case 'H': case 'h': path.LineTo({base.x + across(), from.y}); break;
+      case 'V': case 'v': path.LineTo({from.x, base.y + down()}); break;
       case 'Q': case 'q': {
         const Vec2 b = point(), c = point();
         path.QuadTo(b, c);
@@ -255,32 +263,29 @@ void Draw(Field& field, std::string_view strokes, float stroke, float scale) {
         break;
       }
       case 'A': case 'a': {
-        const float rx = number(), ry = number(), turn = in.Number();
+        const float rx = across(), ry = down(), turn = in.Number();
         const bool large = in.Flag(), clockwise = in.Flag();
         path.ArcTo({rx, ry}, turn, large, clockwise, point());
         break;
       }
       case 'Z': case 'z': path.Close(); break;
       case 'O': {
-        const float x = number(), y = number(), r = number();
-        stroke > 0 ? field.Ring({x, y}, r, stroke * scale) : field.Disc({x, y}, r);
+        const Vec2 at = point();
+        disc(at, in.Number(), stroke <= 0);
         break;
       }
       case 'R': {
-        const float x = number(), y = number(), w = number(), h = number(), corner = number();
-        AddBox(boxes, x, y, w, h, corner);
+        const Vec2 at = point(), size = point();
+        AddBox(boxes, at.x, at.y, size, scale * in.Number());
         break;
       }
-      case '.': {
-        const float x = number(), y = number();
-        field.Disc({x, y}, kDotRadius * scale);
-        break;
-      }
+      case '.': disc(point(), kDotRadius, true); break;
       default: throw std::invalid_argument(std::string("drawing: unknown command ") + command);
     }
   }
   for (const Contours* shape : {&path, &boxes})
-    if (!shape->points().empty()) stroke > 0 ? field.Stroke(*shape, stroke * scale) : field.Fill(*shape);
+    if (!shape->points().empty()) stroke > 0 ? field.Stroke(*shape, width) : field.Fill(*shape);
+  if (!discs.points().empty()) field.Fill(discs);
 }
 
 }  // namespace engine

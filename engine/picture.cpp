@@ -57,7 +57,8 @@ Colour Over(Colour top, Colour under) {
 // Row 0 at the top while drawing; the drawings' y runs down.
 std::vector<std::uint32_t> DrawParts(const Picture& picture, int width, int height) {
   std::vector<Colour> canvas(static_cast<std::size_t>(width) * height, Colour{0, 0, 0, 0});
-  const float scale = static_cast<float>(width) / static_cast<float>(picture.width());
+  const Vec2 scale{static_cast<float>(width) / static_cast<float>(picture.width()),
+                   static_cast<float>(height) / static_cast<float>(picture.height())};
   for (const Picture::Part& part : picture.parts()) {
     Field field(width, height, 1);
     Draw(field, part.strokes, part.stroke, scale);
