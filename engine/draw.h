@@ -93,6 +93,7 @@ class Renderer : public Component, public Listed<Renderer> {
   bool forced_off = false;
   bool shown() const { return running() && !forced_off; }
   Settings settings;
+  Colour tint;  // multiplies what an image or sprite shows; of a text only its alpha counts. Buttons set it
 
  private:
   friend class Painter;

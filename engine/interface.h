@@ -53,20 +53,19 @@ class Rect final : public Component {
   Box2 on_screen() const;                      // pixels, from the bottom left
   bool ignores_layout = false;                 // lists leave it where it is
 
- protected:
-  void OnCreate() override;
-
  private:
+  friend struct Screen;
+  friend void TakePlace(Component& added);
   Box2 Parent() const;
   Vec2 Anchor() const;                          // the point that positions count from, local to the parent
   void Follow();                                // after the parent has changed: the position from the anchor stays
   void FollowBelow();
   Vec2 anchor_min_{0.5f, 0.5f}, anchor_max_{0.5f, 0.5f}, pivot_{0.5f, 0.5f}, position_, size_;
-  Vec2 anchor_;                                 // as last used
-  bool placed_ = false;
+  mutable Vec2 anchor_;                         // as last used, in the parent with this id
+  mutable std::uint64_t parent_ = 0;
 };
 
-// Alpha and touch blocking for everything below.
+// Alpha and touch blocking for everything below. What is see-through still catches touches.
 class Group final : public Component {
  public:
   float alpha = 1;
@@ -99,13 +98,14 @@ struct PointerEvent {
   Ref<Object> object;            // the object that was pressed
 };
 
-// Gets the pointer callbacks of its object and of what lies below it without one of its own.
+// Gets the pointer callbacks of its object and of what lies below it without one of its own. Its rectangle catches
+// touches, whatever is drawn there; an object may have several.
 class Touchable : public Component {
  public:
   virtual void OnPointerDown(const PointerEvent&) {}
   virtual void OnPointerUp(const PointerEvent&) {}     // also when released elsewhere; comes before the click
   virtual void OnPointerClick(const PointerEvent&) {}  // released on the same object
-  virtual void OnPointerExit(const PointerEvent&) {}
+  virtual void OnPointerExit(const PointerEvent&) {}   // left it while pressed, or a scroll view took the touch over
   virtual void OnDrag(const PointerEvent&, Vec2 /*delta*/) {}
 };
 
@@ -117,36 +117,53 @@ class Button final : public Touchable {
   float fade_seconds = 0.1f;
   std::function<void()> on_click;
   bool usable() const;           // interactable, and no group above forbids it
+  void OnPointerDown(const PointerEvent&) override { pressed_ = true; }
+  void OnPointerUp(const PointerEvent&) override { pressed_ = false; }
+  void OnPointerExit(const PointerEvent&) override { pressed_ = false; }
   void OnPointerClick(const PointerEvent&) override;
+  void OnEnable() override;
+  void OnFrame() override;
+
+ private:
+  Colour Wanted() const { return !usable() ? disabled : pressed_ ? pressed : normal; }
+  bool pressed_ = false;
 };
 
 // Shows a part of a taller content and lets it be dragged up and down; a drag takes the click away from what it began on.
 class ScrollView final : public Touchable {
  public:
-  SceneRef<Object> content{this, "content"};  // pivot at its top
+  SceneRef<Object> content{this, "content"};  // pivot at its top, child of this object
   float fade = 0;                             // units at the lower edge that fade out
   float place() const;                        // 0 at the top … 1 at the bottom
-  void set_place(float place);
-  void OnDrag(const PointerEvent&, Vec2 delta) override;
+  void set_place(float place);                // and stands still there
+  bool scrolls() const { return Room() > 0; }  // the content is taller than the view
+  void OnPointerDown(const PointerEvent&) override;
+  void OnDrag(const PointerEvent&, Vec2 delta) override;  // in pixels
   void OnPointerUp(const PointerEvent&) override;
+  void OnStart() override;
   void OnFrame() override;
 
  private:
-  float speed_ = 0;
+  float Top() const;     // of the view, where the content's top rests
+  float Room() const;    // how far the content can move
+  float Moved() const;   // 0 … Room(); outside while it is pulled past its ends
+  void Move(float moved);
+  float speed_ = 0;      // units a second
+  float pulled_ = 0;     // where the finger would have it
+  float dragged_ = 0;    // since the last frame
   bool held_ = false;
 };
 
-// Puts its active children one under another (or side by side) and grows with them.
-class List final : public Component {
+// Puts its active children one under another (or side by side) and grows with them, at the end of every frame.
+class List final : public Component, public Listed<List> {
  public:
-  float gap = 0, top = 0, bottom = 0;
+  float gap = 0, top = 0, bottom = 0;  // side by side: top is the margin at the left, bottom at the right
   bool horizontal = false;
   bool grows = true;
-  void OnLateFrame() override;
   void Arrange();
 };
 
-void ForceLayout(Object& root);  // now, instead of at the end of the frame
+void ForceLayout(Object& root);  // now, instead of at the end of the frame; hidden objects too
 
 // The frontmost object that would catch a touch at this pixel.
 Ref<Object> TouchedAt(Vec2 pixel);

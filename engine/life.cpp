@@ -79,6 +79,7 @@ void Object::Adopt(std::unique_ptr<Component> component, int kind, bool on, deta
   c->place_ = static_cast<std::uint32_t>(same.size());
   same.push_back(c);
   components_.push(c);
+  TakePlace(*c);
   if (building) return newborn.push_back(c);
   c->born_ = true;
   c->Update();

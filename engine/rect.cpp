@@ -1,6 +1,7 @@
 #include <optional>
 
 #include "engine/interface.h"
+#include "engine/world.h"
 
 namespace engine {
 namespace {
@@ -23,7 +24,7 @@ void Screen::Set(int width, int height) {
   phone = {width, height, {}};
   for (Canvas* canvas : Canvas::All())
     for (Object* child : canvas->object().children())
-      if (const auto rect = child->find<Rect>()) rect->set_position(rect->position());
+      if (const auto rect = child->find<Rect>()) rect->Follow();
 }
 Box2 Screen::safe_area() {
   return phone.safe_area.value_or(Box2{0, 0, static_cast<float>(phone.width), static_cast<float>(phone.height)});
@@ -56,20 +57,21 @@ Vec2 Rect::size() const {
 Box2 Rect::local() const { return Around(size(), pivot_); }
 
 // The object's own position counts: tweens and callers move it directly.
-Vec2 Rect::position() const { return placed_ ? Vec2(object().position()) - anchor_ : position_; }
+Vec2 Rect::position() const {
+  if (const auto parent = object().parent().id(); parent != parent_) parent_ = parent, anchor_ = Anchor();
+  return Vec2(object().position()) - anchor_;
+}
 
 void Rect::set_position(Vec2 position) {
-  position_ = position;
-  if (!placed_) return;
+  parent_ = object().parent().id();
   anchor_ = Anchor();
   object().set_position(Vec3(anchor_ + position, object().position().z));
 }
 
 void Rect::Follow() {
   const Vec2 before = position();
-  const Vec2 anchor = Anchor();
   const bool stretches = anchor_min_ != anchor_max_;
-  if (anchor == anchor_ && !stretches) return;
+  if (Anchor() == anchor_ && !stretches) return;
   set_position(before);
   if (stretches) FollowBelow();
 }
@@ -83,34 +85,36 @@ void Rect::set_anchors(Vec2 min, Vec2 max) {
   const Vec2 before = position();
   anchor_min_ = min, anchor_max_ = max;
   set_position(before);
-  if (placed_) FollowBelow();
+  FollowBelow();
 }
 
 void Rect::set_pivot(Vec2 pivot) {
   const Vec2 before = position();
   pivot_ = pivot;
   set_position(before);
-  if (placed_) FollowBelow();
+  FollowBelow();
 }
 
 void Rect::set_size(Vec2 size) {
   if (size == size_) return;
   size_ = size;
-  if (placed_) FollowBelow();
+  FollowBelow();
 }
 
 void Rect::Fill() {
   size_ = {};
   anchor_min_ = {0, 0}, anchor_max_ = {1, 1};
   set_position({});
-  if (placed_) FollowBelow();
+  FollowBelow();
 }
 
-void Rect::OnCreate() {
-  placed_ = true;
-  anchor_ = Anchor();
-  const Vec2 moved = object().position();  // by the builder, past the rectangle
-  set_position(position_ == Vec2{} && moved != Vec2{} ? moved - anchor_ : position_);
+// As soon as it is added, hidden or not, so that the place can be read and moved from then on.
+void TakePlace(Component& added) {
+  if (!added.is<Rect>()) return;
+  auto& rect = static_cast<Rect&>(added);
+  const Vec2 moved = rect.object().position();  // by the builder, past the rectangle
+  rect.set_position(rect.position_ == Vec2{} && moved != Vec2{} ? moved - rect.Anchor() : rect.position_);
+  rect.FollowBelow();
 }
 
 Box2 Rect::on_screen() const {

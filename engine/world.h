@@ -15,7 +15,7 @@ void AdvanceTime(double real_seconds, bool playing);
 bool TakeFixedStep();  // true while another one is due
 void ChangeSceneWhenDue();
 void TakeInput();         // and tells the watchers
-void DispatchPointers();  // interface.cpp: touches to what lies under them; only called while there are touches
+void DispatchPointers();  // pointers.cpp: touches to what lies under them; only called while there are touches
 void TellContacts();
 void StartAndFrame();  // started callbacks that are due, then frame callbacks
 void RunDeferred();    // named timers, tweens, delayed calls
@@ -47,6 +47,7 @@ class Building {
   Building();
   ~Building();
 };
+void TakePlace(Component& added);  // rect.cpp: rectangles do, all others need none
 void EndObjects(std::span<Object* const> objects);  // all disabled, then all destroyed
 std::span<Object* const> Roots();
 void TellRunning(const char* what, const std::function<void(Component&)>& fn);  // older objects first

@@ -15,6 +15,10 @@ bool Plain(const Picture& picture) {
          picture.parts()[0].colour == kWhite && picture.width() == picture.height();
 }
 
+Colour Shown(Colour colour, Colour tint, float alpha) {
+  return {colour.r * tint.r, colour.g * tint.g, colour.b * tint.b, colour.a * tint.a * alpha};
+}
+
 constexpr float kHalfField = 0.3152987888789835f;  // tangent of half the board view's field
 
 // The board as its 3D view sees it at rest, with a canvas unit for a unit: interface balls are drawn where they stand in it.
@@ -92,7 +96,7 @@ void Pieces::AddPicture(const Plane& plane, Box2 box, const Picture& picture, Co
 }
 
 void Pieces::AddSprite(Sprite& sprite) {
-  const Colour colour = sprite.colour.WithAlpha(sprite.colour.a * alpha);
+  const Colour colour = Shown(sprite.colour, sprite.tint, alpha);
   if (!sprite.picture || colour.a <= kInvisible) return;
   const Vec2 half = sprite.extents();
   AddPicture(PlaneOf(sprite.object()), {-half.x, -half.y, sprite.size.x, sprite.size.y}, *sprite.picture, colour, sprite,
@@ -100,8 +104,9 @@ void Pieces::AddSprite(Sprite& sprite) {
 }
 
 void Pieces::AddText(Text& text) {
-  if (text.text().empty() || text.colour.a * alpha <= kInvisible) return;
-  sheet_.shapes.AddGlyphs(PlaneOf(text.object()), text.glyphs(), alpha);
+  const float strength = alpha * text.tint.a;
+  if (text.text().empty() || text.colour.a * strength <= kInvisible) return;
+  sheet_.shapes.AddGlyphs(PlaneOf(text.object()), text.glyphs(), strength);
   sheet_.Push(Way::Flat);
 }
 
@@ -198,7 +203,7 @@ void Pieces::AddInterfaceBall(const Image& image, const Plane& plane, const Box2
 
 void Pieces::AddImage(Image& image, const Box2& box) {
   const Plane plane = PlaneOf(image.object());
-  const Colour colour = image.colour.WithAlpha(image.colour.a * alpha);
+  const Colour colour = Shown(image.colour, image.tint, alpha);
   const float half_width = box.width / 2, half_height = box.height / 2;
   const float corner = std::min({image.corner, half_width, half_height});
   if (image.ball) return colour.a > kInvisible ? AddInterfaceBall(image, plane, box) : void();
