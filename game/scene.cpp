@@ -14,15 +14,17 @@ namespace {
 
 constexpr engine::Colour kPaper = engine::Colour::Hex(0xEDEBDE), kNight = engine::Colour::Hex(0x161F29);
 constexpr float kBoardUnit = 0.0425f;   // world units for a font size of 1
-constexpr float kHubRadius = 0.85f;
+constexpr float kHubRadius = 0.675f;
 constexpr float kNumberAbove = 0.03f, kWordBelow = 0.365f;
 constexpr float kDotNumber = 0.155f;    // world height of a dot's number
 
-engine::Text& Hub_Label(engine::Object& hub, std::string_view name, float y, float size, engine::Colour colour) {
+engine::Text& Hub_Label(engine::Object& hub, std::string_view name, float y, float size, float spacing,
+                        engine::Colour colour) {
   auto& text = engine::Object::Make(name, hub).add<engine::Text>();
   text.object().set_y(y);
   text.style.weight = 700;
   text.style.size = size;
+  text.style.spacing = spacing;
   text.unit = kBoardUnit;
   text.colour = colour;
   text.sorting_order = 2;
@@ -55,8 +57,8 @@ void Build_Game_Scene() {
   disc.size = {2 * kHubRadius, 2 * kHubRadius};
   disc.colour = ink;
   disc.sorting_order = 1;
-  game.centre_label = Hub_Label(hub, "Number_Label", kNumberAbove, 18.6f, ground);
-  game.centre_label_2 = Hub_Label(hub, "Level_Label", -kWordBelow, 3.4f, ground);
+  game.centre_label = Hub_Label(hub, "Number_Label", kNumberAbove, 18.6f, -4.5f, ground);
+  game.centre_label_2 = Hub_Label(hub, "Level_Label", -kWordBelow, 2.9f, 8, ground);
 
   auto& ring = hub.add<DotRotationManager>();
   auto& sticks = hub.add<DotLineManager>();

@@ -3,15 +3,18 @@
 
 namespace QV {
 
-// Marks the two dots that met.
+// Marks the two dots that met; the flash blinks it by `visible`. In the 3D view a lens ball takes its place.
 class Highlight_Overlap final : public engine::Component {
  public:
   bool dark_mode = false;
-  Ref<engine::Object> circle1, circle2;
+  Ref<engine::Sprite> circle1Renderer, circle2Renderer;  // the shot, and what it struck
+  bool lens_hidden = false;                              // the 3D view draws the first circle
+  bool visible = false;
   void Mark(engine::Object& a, engine::Object& b, bool dark) {
-    circle1 = a;
-    circle2 = b;
+    circle1Renderer = a.find<engine::Sprite>();
+    circle2Renderer = b.find<engine::Sprite>();
     dark_mode = dark;
+    visible = true;
   }
 };
 

@@ -1,12 +1,43 @@
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/iso_view.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/iso_view.h"
 
 namespace QV {
 
-void DotGameManager::Iso_Begin() {}
-engine::Vec2 DotGameManager::Logic_Screen(engine::Vec2 pixel) { return pixel; }
-engine::Vec2 DotGameManager::Logic_Delta(engine::Vec2 delta) { return delta; }
-Ref<engine::Camera> DotGameManager::View_Camera() { return camera_obj; }
-bool DotGameManager::Iso_Spin_Applies(const Policy::CorePolicy*, bool) { return false; }
-void DotGameManager::Iso_Fail_Spin(const Policy::CorePolicy*, float) {}
+void DotGameManager::Iso_Begin() {
+  QVIsoView::Active = {};
+  engine::Guard("DotGameManager.Iso_Begin", [&] {
+    if (qvP->face_mode || qvP->jj_3d_mode) return;
+    const bool chosen = ZSecurePrefs::GetInt("view_3d", 1) == 1;
+    if (Policy::IsoView::On(chosen, QVPolicyBridge::CoreFor(qvP))) QVIsoView::Begin(*this);
+  });
+}
+
+engine::Vec2 DotGameManager::Logic_Screen(engine::Vec2 pixel) {
+  return QVIsoView::Active ? QVIsoView::Active->Logic_Screen(pixel) : pixel;
+}
+engine::Vec2 DotGameManager::Logic_Delta(engine::Vec2 delta) {
+  return QVIsoView::Active ? QVIsoView::Active->Logic_Delta(delta) : delta;
+}
+Ref<engine::Camera> DotGameManager::View_Camera() {
+  return QVIsoView::Active && QVIsoView::Active->View() ? QVIsoView::Active->View() : camera_obj.ref();
+}
+
+bool DotGameManager::Iso_Spin_Applies(const Policy::CorePolicy* policy, bool collided) {
+  const bool live = QVIsoView::Active && QVIsoView::Active->View();
+  return Policy::FailSpin::Applies(live, policy, collided && collision_focus, timeRanOut);
+}
+
+void DotGameManager::Iso_Fail_Spin(const Policy::CorePolicy* policy, float taper) {
+  engine::Guard("DotGameManager.Iso_Fail_Spin", [&] {
+    if (!QVIsoView::Active) return;
+    const auto& core = Policy::OrShipped(policy);
+    QVIsoView::Active->Begin_Spin(Policy::FailSpin::SpinSeconds(&core, taper), core.fail_spin_min_degrees,
+                                  core.fail_spin_elevation_degrees, core.fail_spin_frame_share);
+  });
+}
 
 }  // namespace QV

@@ -1,15 +1,111 @@
 #pragma once
+#include <string>
+#include <unordered_set>
+#include <vector>
+
 #include "core/preferences.h"
 #include "engine/camera.h"
+#include "engine/text.h"
 #include "game/rules/jj2_ladder.h"
+#include "policy/rules/fail_spin.h"
 
 namespace QV {
 
-// Shows the flat board in 3D.
+class DotGameManager;
+class Highlight_Overlap;
+
+// Shows the flat board in 3D. The flat scene stays the only model: every disc becomes a ball, every line a rod, numbers are
+// printed on their balls, and each frame all of them follow what the game did to the flat ones.
+// Board frame: x right, y up, z into the screen; the board lies in z = 0. Angles in degrees.
 class QVIsoView final : public engine::Component {
  public:
-  static inline Ref<QVIsoView> Active;
-  void Set_Board(Policy::JJ2Ladder::Mechanic) {}
+  static inline Ref<QVIsoView> Active;  // none: the game is flat
+
+  static void Begin(DotGameManager& game);
+  void Set_Board(Policy::JJ2Ladder::Mechanic mechanic);  // aims the view for a level's board
+  const Ref<engine::Camera>& View() const { return view; }
+
+  // Where the flat camera would show the board point under a touch, and the same for a drag.
+  engine::Vec2 Logic_Screen(engine::Vec2 pixel) const;
+  engine::Vec2 Logic_Delta(engine::Vec2 delta) const;
+
+  // --- after a collision the camera swings about the two dots that met
+  void Begin_Spin(float seconds, double min_degrees, double elevation, double frame_share);
+  void Release_Spin(float seconds);
+  void End_Spin();
+
+  QVIsoView() { late_order = 100; }  // after everything that moves the flat scene
+
+ protected:
+  void OnLateFrame() override;
+  void OnDestroy() override;
+
+ private:
+  struct Solid {  // a ball for a disc
+    Ref<engine::Sprite> sprite;
+    Ref<engine::Ball> ball;
+  };
+  struct Rod {    // a tube for a line
+    Ref<engine::Line> line;
+    Ref<engine::Tube> tube;
+  };
+  struct Label {
+    Ref<engine::Text> text;
+    Ref<engine::Sprite> disc;  // it sits on this one's ball
+    engine::Vec3 home, seated;
+    Ref<engine::MeshView> print;
+    std::string built_text;
+    engine::Colour built_colour;
+    float built_size = -1;
+    engine::Vec2 built_at;
+  };
+
+  // rig (iso_rig.cpp)
+  void Configure(DotGameManager& game);
+  void Face(double yaw);
+  void Follow();
+  float Slide() const;
+  void Centre_On_Hubs();
+  // balls and rods (iso_solids.cpp)
+  void Scan();
+  bool Is_Ball(const engine::Sprite& sprite) const;
+  void Make_Ball(engine::Sprite& sprite);
+  void Make_Tube(engine::Line& line);
+  void Make_Label(engine::Text& text);
+  static void Sync_Ball(const Solid& solid);
+  static void Sync_Tube(const Rod& rod);
+  void Set_Floor();
+  // spin and lens (iso_spin.cpp)
+  void Step_Spin();
+  void Decide_Spin();
+  void Sync_Overlap();
+  // labels (iso_labels.cpp)
+  void Seat(Label& label);
+  void Print(Label& label, bool printed, engine::Vec2 offset, float radius);
+  static void Build_Print(Label& label, engine::Vec2 at, float scale);
+
+  Ref<DotGameManager> game;
+  Ref<engine::Camera> logic, view;
+  engine::MaterialPtr solid, cast, overlap_material;
+  std::vector<Solid> balls;
+  std::vector<Rod> tubes;
+  std::vector<Label> labels;
+  std::vector<engine::Renderer*> found;    // scratch
+  std::unordered_set<std::uint64_t> seen;  // identities of all that was looked at
+  engine::Quat turn;
+  double yaw = 10, fit = 1;
+  bool centre_pending = false, floor_pending = true;
+  float centre_shift = 0, centre_size = 0;
+  double next_scan = 0;
+
+  Ref<engine::Ball> lens;
+  struct Spin {
+    bool on = false, decided = false;
+    double started_at = 0, seconds = 0, release_at = -1, release_seconds = 0;
+    double min_degrees = 0, elevation = 0, sweep = 0, amount = 0;
+    float share = 0, half = 0;
+    Ref<engine::Object> focus;
+  } spin;
 };
 
 }  // namespace QV

@@ -1,0 +1,159 @@
+#include <cmath>
+
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/highlight_overlap.h"
+#include "game/outcome/iso_view.h"
+#include "policy/rules/iso_view.h"
+
+namespace QV {
+namespace {
+
+constexpr float kElevation = 30;
+constexpr double kScanEvery = 0.1;  // seconds
+constexpr float kDark = 0.42f, kLight = 0.15f;
+
+engine::Quat Turn_For(double yaw, double elevation = kElevation) {
+  return engine::Quat::AboutZ(static_cast<float>(-yaw)) * engine::Quat::AboutX(static_cast<float>(elevation - 90));
+}
+
+}  // namespace
+
+void QVIsoView::Begin(DotGameManager& game) {
+  Active = {};
+  if (!game.camera_obj) return;
+  auto& view = engine::Object::Make("Iso_View").add<QVIsoView>();
+  view.Configure(game);
+  Active = view;
+}
+
+void QVIsoView::Configure(DotGameManager& controller) {
+  game = controller;
+  logic = controller.camera_obj;
+  solid = engine::Material::Load("Iso/QVIso3D");
+  cast = engine::Material::Load("Iso/QVIso3DShadow");
+  overlap_material = engine::Material::Load("Iso/QVIso3DOverlap");
+
+  auto& eye = engine::Object::Make("Iso_Camera", object()).add<engine::Camera>();
+  view = eye;
+  eye.orthographic = false;
+  eye.field_of_view = 35;
+  eye.near_plane = 0.1f;
+  eye.far_plane = 240;
+  const auto interface = 1u << static_cast<int>(engine::Layer::Interface);
+  eye.layers = ~interface;
+  eye.order = logic->order - 1;
+  logic->layers = interface;  // it stays the camera of the board's logic
+  logic->clears = false;
+  if (controller.highlight_overlap) controller.highlight_overlap->lens_hidden = true;
+  Face(yaw);
+  Scan();
+  Follow();
+}
+
+void QVIsoView::Face(double to) {
+  yaw = to;
+  turn = Turn_For(yaw);
+  const auto slant = Policy::IsoView::ShadowSlant(yaw);
+  engine::board_light().slant = {static_cast<float>(slant.x), static_cast<float>(slant.y)};
+}
+
+void QVIsoView::Set_Board(Policy::JJ2Ladder::Mechanic mechanic) {
+  End_Spin();
+  Face(Policy::IsoView::YawFor(mechanic));
+  fit = Policy::IsoView::FitFor(mechanic);
+  centre_shift = 0;
+  centre_pending = Policy::IsoView::CentresOnHubs(mechanic);
+  next_scan = 0;
+  floor_pending = true;
+  if (view) Follow();
+}
+
+void QVIsoView::Centre_On_Hubs() {
+  engine::Vec2 sum;
+  int count = 0;
+  for (const auto& ball : balls) {
+    if (!ball.sprite || !ball.sprite->object().active()) continue;
+    const auto& name = ball.sprite->object().name();
+    if (name != "Centre_Dot" && !name.starts_with("WW_Circle")) continue;
+    sum = sum + engine::Vec2(ball.sprite->object().world_position());
+    ++count;
+  }
+  if (count == 0) return;
+  const engine::Vec2 off = sum * (1 / static_cast<float>(count)) - engine::Vec2(logic->object().world_position());
+  centre_shift = static_cast<float>(Policy::IsoView::CentreShift(off.x, off.y, yaw));
+  centre_size = logic->size;
+}
+
+float QVIsoView::Slide() const { return centre_size <= 0 ? 0 : centre_shift * logic->size / centre_size; }
+
+void QVIsoView::Follow() {
+  engine::Vec3 target = logic->object().world_position();
+  target.z = 0;
+  double half = logic->size * fit, slide = Slide();
+  if (spin.on && spin.focus) {
+    const auto e = static_cast<float>(std::clamp(spin.amount, 0.0, 1.0));
+    target = engine::Mix(target, engine::Vec3(engine::Vec2(spin.focus->world_position())), e);
+    slide *= 1 - spin.amount;
+    half += (spin.half - half) * e;
+  }
+  view->size = static_cast<float>(half);
+  view->background = engine::board_light().ground = logic->background;
+  engine::board_light().shadow = game->qvP && game->qvP->dark_mode ? kDark : kLight;
+  const auto distance = static_cast<float>(Policy::IsoView::CameraDistance(half));
+  auto& eye = view->object();
+  eye.set_world_rotation(turn);
+  eye.set_world_position(target + turn * engine::Vec3{static_cast<float>(slide), 0, -distance});
+}
+
+void QVIsoView::OnLateFrame() {
+  if (!logic || !view || !game) return;
+  if (centre_pending) {
+    centre_pending = false;
+    Scan();
+    Centre_On_Hubs();
+  }
+  Step_Spin();
+  Follow();
+  if (engine::Time::unscaled_now() >= next_scan) {
+    next_scan = engine::Time::unscaled_now() + kScanEvery;
+    Scan();
+    if (floor_pending) Set_Floor();
+    floor_pending = false;
+  }
+  std::erase_if(labels, [](const Label& label) {
+    if (label.text) return false;
+    if (label.print) label.print->object().Destroy();
+    return true;
+  });
+  std::erase_if(balls, [](const Solid& one) { return !one.sprite || !one.ball; });
+  std::erase_if(tubes, [](const Rod& one) {
+    if (one.line && one.tube) return false;
+    if (one.tube) one.tube->object().Destroy();
+    return true;
+  });
+  for (auto& label : labels) Seat(label);
+  for (const auto& ball : balls) Sync_Ball(ball);
+  for (const auto& tube : tubes) Sync_Tube(tube);
+  Sync_Overlap();
+}
+
+engine::Vec2 QVIsoView::Logic_Screen(engine::Vec2 pixel) const {
+  const auto width = static_cast<double>(engine::Screen::width()), height = static_cast<double>(engine::Screen::height());
+  const double slide = logic->size > 0 ? height * Slide() / (2 * view->size) : 0;
+  const auto at = Policy::IsoView::LogicScreen(pixel.x + slide, pixel.y, width / 2, height / 2, yaw, fit, height / 2);
+  return {static_cast<float>(at.x), static_cast<float>(at.y)};
+}
+
+engine::Vec2 QVIsoView::Logic_Delta(engine::Vec2 delta) const {
+  const auto width = static_cast<double>(engine::Screen::width()), height = static_cast<double>(engine::Screen::height());
+  const double x = width / 2, y = height / 2;
+  const auto d = Policy::IsoView::LogicDelta(x, y, delta.x, delta.y, x, y, yaw, fit, height / 2);
+  return {static_cast<float>(d.x), static_cast<float>(d.y)};
+}
+
+void QVIsoView::OnDestroy() {
+  if (Active == this) Active = {};
+}
+
+}  // namespace QV
