@@ -13,6 +13,7 @@
 #include "engine/interface.h"
 #include "engine/screen/context.h"
 #include "engine/screen/gl.h"
+#include "engine/time.h"
 
 namespace engine {
 namespace {
@@ -20,7 +21,6 @@ namespace {
 using Moment = std::chrono::steady_clock::time_point;
 using Span = std::chrono::duration<double>;
 
-constexpr double kFrames = 60;        // a second, or what the display's own rate comes nearest to it with
 constexpr float kOfDesktop = 0.9f;    // of its free height: the frame and a little air
 constexpr int kMouse = 0, kFirstFinger = 1;
 
@@ -71,6 +71,7 @@ class Window {
   ~Window();
 
  private:
+  double AimAt(int fps);
   void Tell(const SDL_Event& event);
   void TellWindow(const SDL_WindowEvent& event);
   void Paint();
@@ -82,7 +83,6 @@ class Window {
   SDL_GLContext context_ = nullptr;
   std::unique_ptr<gl::Target> target_;
   bool hidden_ = false;
-  double frame_ = 1 / kFrames;
 };
 
 bool Window::Open(const std::string& title, const PicturePtr& icon) {
@@ -112,13 +112,17 @@ bool Window::Open(const std::string& title, const PicturePtr& icon) {
     SDL_SetWindowIcon(window_, surface);
     SDL_FreeSurface(surface);
   }
+  return true;
+}
+
+// Seconds for each frame: what the display's own rate comes nearest with to the rate that the game aims at.
+double Window::AimAt(int fps) {
   SDL_DisplayMode mode{};
   SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window_), &mode);
-  const double rate = mode.refresh_rate > 0 ? mode.refresh_rate : kFrames;
-  const int swaps = std::max(1, static_cast<int>(std::lround(rate / kFrames)));
-  frame_ = swaps / rate;
+  const double rate = mode.refresh_rate > 0 ? mode.refresh_rate : fps;
+  const int swaps = std::max(1, static_cast<int>(std::lround(rate / fps)));
   SDL_GL_SetSwapInterval(swaps);
-  return true;
+  return swaps / rate;
 }
 
 Window::~Window() {
@@ -216,8 +220,10 @@ void Window::Paint() {
 
 void Window::Run() {
   App::SetPainter([this] { Paint(); });
-  Pace pace(frame_);
+  int aim = Time::target_fps;
+  Pace pace(AimAt(aim));
   while (App::running()) {
+    if (aim != Time::target_fps) pace = Pace(AimAt(aim = Time::target_fps));
     SDL_Event event;
     while (SDL_PollEvent(&event)) Tell(event);
     App::Frame(pace.Next());

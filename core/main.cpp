@@ -1,0 +1,8 @@
+#include "core/boot.h"
+#include "engine/screen/window.h"
+#include "engine/store.h"
+
+int main() {
+  return engine::RunWindow("jj 2", {.store_path = engine::DataFolder() + "/player", .boot = QV::Boot},
+                           engine::Picture::Load("Launch/qv_mark"));
+}
