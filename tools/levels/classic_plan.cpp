@@ -336,10 +336,14 @@ void Classes(std::vector<Plan>& plans, SeededGenerator& random) {
   }
 }
 
+// More than once, so that it is no luck.
 bool Works(const ClassicWish& wish, SeededGenerator& random) {
-  ClassicPatch row;
-  int tries = 0;
-  return DesignClassic(wish, {}, random, row, tries);
+  for (int i = 0; i < 3; ++i) {
+    ClassicPatch row;
+    int tries = 0;
+    if (!DesignClassic(wish, {}, random, row, tries)) return false;
+  }
+  return true;
 }
 
 // The edges of every range that the table spans are each met by one row, the first that can bear it.
@@ -364,6 +368,12 @@ class Pinning {
            const std::vector<int>& given) {
     for (const auto [value, upper] : edges) {
       if (In(given, value) && upper == (value >= high)) continue;
+      const auto holds = [&](const Plan& plan) {
+        const Range range = plan.wish.*field;
+        return plan.wish.level >= block.first && plan.wish.level <= block.last && range.from == value &&
+               range.to == value;
+      };
+      if (upper == (value >= high) && std::ranges::any_of(plans_, holds)) continue;
       Pin("a block's", value, [&](ClassicWish& wish) {
         if (wish.level < block.first || wish.level > block.last) return false;
         if (upper != ((wish.*field).from >= high) || (wish.*field).from == (wish.*field).to) return false;
@@ -530,6 +540,7 @@ std::vector<ClassicWish> PlanClassic(SeededGenerator& random) {
     plan.special = In(kStickRows, level) || In(kOutRows, level);
     if (level == 21) plan.wish.dots = {2, 2};
     if (level == 1031) plan.wish.dots = {18, 18};
+    if (level == 22) plan.wish.speed = {73, 73};  // the block's measure, on a row that the sequence never plays
     plan.reached = Reached().count(level) > 0;
     if (plan.reached && Reached().at(level).master <= kOpeningMasters) plan.wish.floor = kOpeningForgives;
     plans.push_back(plan);
@@ -549,16 +560,22 @@ std::vector<ClassicWish> PlanClassic(SeededGenerator& random) {
 ClassicWish WishAgain(int level, double forgives) {
   const ClassicPatch& row = *ClassicTable::RowOf(level);
   const ClassicBlock& b = BlockOf(level);
-  const auto half = [](double value, int min, int low, int high, int max, int most) -> Range {
-    for (int edge : {min, low, high, max})
-      if (value == edge) return {edge, edge};
-    return value <= low ? Range{std::max(min + 1, 2), low} : Range{high, std::min(max - 1, most)};
+  // The same half of the block again; a row that alone holds one of the block's measures keeps its value.
+  const auto again = [&](auto field, int min, int low, int high, int max, int most) -> Range {
+    const int value = int(*(row.*field));
+    int alike = 0;
+    for (int other = b.first; other <= b.last; ++other)
+      alike += int((ClassicTable::RowOf(other)->*field).value_or(-1)) == value;
+    const bool measure = value == min || value == low || value == high || value == max;
+    if (measure && (alike == 1 || low == high)) return {value, value};
+    return value <= low ? Range{std::max(min, 2), low} : Range{high, std::min(max, most)};
   };
   ClassicWish wish{.level = level, .fixed = row, .forgives = forgives, .floor = forgives};
-  wish.dots = half(*row.totalDots, b.dots_min, b.dots_low, b.dots_high, b.dots_max, b.dots_high + 8);
-  wish.speed = half(*row.currentSpeed, b.speed_min, b.speed_low, b.speed_high, b.speed_max, b.speed_high * 2);
+  wish.dots = again(&ClassicPatch::totalDots, b.dots_min, b.dots_low, b.dots_high, b.dots_max, b.dots_high + 8);
+  wish.speed =
+      again(&ClassicPatch::currentSpeed, b.speed_min, b.speed_low, b.speed_high, b.speed_max, b.speed_high * 2);
   if (row.blankDots)
-    wish.blanks = *row.blankDots <= b.blanks_low ? Range{0, b.blanks_low} : Range{b.blanks_high, b.blanks_high + 8};
+    wish.blanks = again(&ClassicPatch::blankDots, 0, b.blanks_low, b.blanks_high, 39, b.blanks_high + 8);
   return wish;
 }
 

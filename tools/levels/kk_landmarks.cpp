@@ -144,6 +144,7 @@ const std::vector<KKLandmark>& Landmarks() {
          Queue(d, {6, 6, 6, 6}, "all");
          d.level.Size = 0.9f;
          d.level.BlankAngles = {33};
+         d.level.Layout = "even";
          d.level.BlankSizes = {0.8f};
          d.level.Speed = 43;
          d.blanks_set = d.speed_set = true;

@@ -1,7 +1,7 @@
 // Designs the free rows of the level tables and writes them as the literal tables of the game.
-//   levels classic                     every free row anew
+//   levels classic|kk|pp               every free row anew
 //   levels classic 0.12 30,31,64       only these, forgiving a tap 0.12 s early or late
-// Rows that are given stay as they are.
+// Rows that are given stay as they are. Each run starts from the tables it was built with: build again in between.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -40,7 +40,9 @@ int Classic(const std::vector<int>& again, double forgives) {
   for (int level = 1; level <= ClassicTable::kLevels; ++level) rows[level] = ClassicTable::RowOf(level);
   std::vector<ClassicWish> wishes;
   if (again.empty()) wishes = PlanClassic(random);
-  for (int level : again) wishes.push_back(WishAgain(level, forgives));
+  const auto given = GivenClassicLevels();
+  for (int level : again)
+    if (std::ranges::find(given, level) == given.end()) wishes.push_back(WishAgain(level, forgives));
   std::vector<ClassicPatch> designed(wishes.size());
   std::set<ClassicFigure> taken;
   for (int level = 1; level <= ClassicTable::kLevels; ++level)
@@ -51,7 +53,7 @@ int Classic(const std::vector<int>& again, double forgives) {
     bool done = false;
     for (int round = 0; round < 5 && !done; ++round) {
       int tries = 0;
-      done = DesignClassic(wishes[i], taken, random, designed[i], tries);
+      done = DesignClassic(wishes[i], round < 4 ? taken : std::set<ClassicFigure>{}, random, designed[i], tries);
       attempts += tries;
     }
     if (done) {
