@@ -54,6 +54,15 @@ TEST_F(SceneRoad, APreloadComesWhenItIsCalledAndNeverLater) {
   EXPECT_EQ(engine::Scenes::Current(), "Two");
 }
 
+TEST_F(SceneRoad, EverySceneIsWired) {
+  for (const char* scene : {"Menu", "Game"}) {
+    state().LoadNextSceneAsync(scene);
+    phone.Play(0.5);
+    ASSERT_EQ(engine::Scenes::Current(), scene);
+    for (const std::string& forgotten : engine::UnsetSceneRefs()) ADD_FAILURE() << scene << ": " << forgotten;
+  }
+}
+
 TEST_F(SceneRoad, ATapAnswersOnce) {
   const auto shakes = [] { return engine::Haptics::TakePlayed().size(); };
   shakes();
