@@ -51,6 +51,7 @@ void App::Launch(Options options) {
 void App::Frame(double real_seconds) {
   const bool playing = !app.paused;
   AdvanceTime(real_seconds, playing);
+  TendSounds(real_seconds, playing);
   const Work due = TakePosted();
   if (playing) ChangeSceneWhenDue();
 
@@ -121,6 +122,7 @@ void App::Quit() {
   ForgetInput();
   ForgetContacts();
   ForgetTime();
+  ForgetSounds();
   ClearDead();
   TakePosted();
   Running next;

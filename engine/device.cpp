@@ -44,7 +44,11 @@ std::string TakeOpenedLink() { return std::exchange(outside.opened, {}); }
 void SetClipboard(const std::string& text) { outside.clipboard = text; }
 std::string Clipboard() { return outside.clipboard; }
 
-void Haptics::Play(int pattern) { outside.shaken.push_back(pattern); }
+void Haptics::Play(int pattern) {
+  constexpr std::size_t kRemembered = 1000;  // when nobody asks for them
+  if (outside.shaken.size() == kRemembered) outside.shaken.erase(outside.shaken.begin());
+  outside.shaken.push_back(pattern);
+}
 std::vector<int> Haptics::TakePlayed() { return std::exchange(outside.shaken, {}); }
 
 }  // namespace engine

@@ -1,49 +1,50 @@
 #pragma once
+#include <functional>
 #include <memory>
-#include <string_view>
 #include <vector>
 
 #include "engine/object.h"
 
 namespace engine {
 
-class Clip {  // one channel of samples
+// One channel of samples, made when they are first needed.
+class Clip {
  public:
-  static std::shared_ptr<const Clip> FromSamples(std::vector<float> samples, int rate = 44100);
-  static std::shared_ptr<const Clip> Load(std::string_view resource);  // "Sounds/dot"; null when there is none
-  const std::vector<float>& samples() const { return samples_; }
+  explicit Clip(std::function<std::vector<float>()> make, int rate = 44100);
+  void Load() const;
+  bool loaded() const { return loaded_; }
+  const std::vector<float>& samples() const;
   int rate() const { return rate_; }
-  float seconds() const { return static_cast<float>(samples_.size()) / static_cast<float>(rate_); }
   std::uint64_t id() const { return id_; }
 
  private:
-  std::vector<float> samples_;
-  int rate_ = 44100;
-  std::uint64_t id_ = 0;
+  mutable std::function<std::vector<float>()> make_;
+  mutable std::vector<float> samples_;
+  mutable bool loaded_ = false;
+  int rate_;
+  std::uint64_t id_;
 };
 using ClipPtr = std::shared_ptr<const Clip>;
 
-// Plays one clip at a time; an object may have several.
+// Plays one clip at a time; an object may have several. It keeps to the game's own clock, heard or not.
 class AudioSource final : public Component {
  public:
   ClipPtr clip;
-  float volume = 1, pitch = 1;  // may change while it plays
+  float volume = 1, pitch = 1;  // these and loop may change while it plays
   bool loop = false;
-  void Play(int from_sample = 0);
-  void Pause();
-  void Resume();
+  void Play(int from_sample = 0);  // anew, if it plays already
   void Stop();
-  bool playing() const;
-  int sample() const;  // where it is
-  void OnDisable() override;
-  void OnDestroy() override;
-  AudioSource();
-  ~AudioSource() override;
+  bool playing() const { return playing_; }
+  int sample() const { return static_cast<int>(at_); }  // where it is; 0 when it has stopped
+  void OnDisable() override { Stop(); }
 
  private:
-  friend struct Speaker;
-  struct Voice;
-  std::unique_ptr<Voice> voice_;
+  friend void TendSounds(double real_seconds, bool playing);
+  void Advance(double seconds);
+  ClipPtr heard_;
+  double at_ = 0;
+  std::int64_t voice_ = 0;  // of the speaker
+  bool playing_ = false;
 };
 
 struct Listener {

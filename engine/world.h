@@ -21,6 +21,7 @@ void StartAndFrame();  // started callbacks that are due, then frame callbacks
 void RunDeferred();    // named timers, tweens, delayed calls
 void LateFrame();
 void ArrangeInterface();  // interface.cpp: layout, before drawing
+void TendSounds(double real_seconds, bool playing);
 void ClearDead();         // the memory of what was destroyed
 
 // Counts the steps of all frames. Deferred work that begins in one of them moves from the next one that is its own.
@@ -39,6 +40,7 @@ void ForgetScenes();
 void ForgetInput();
 void ForgetContacts();
 void ForgetTime();
+void ForgetSounds();
 
 // --- living things
 // Components added while this lives are created and enabled when the outermost one ends.

@@ -13,6 +13,7 @@
 #include "engine/interface.h"
 #include "engine/screen/context.h"
 #include "engine/screen/gl.h"
+#include "engine/screen/speaker.h"
 #include "engine/time.h"
 
 namespace engine {
@@ -231,6 +232,7 @@ void Window::Run() {
   }
   App::Quit();
   App::SetPainter(nullptr);
+  SetSpeaker(nullptr);
 }
 
 }  // namespace
@@ -241,6 +243,7 @@ int RunWindow(const std::string& title, App::Options options, const PicturePtr& 
     std::fputs("There is no display to show the game on.\n", stderr);
     return 1;
   }
+  if (options.sound) SetSpeaker(OpenSpeaker());
   App::Launch(std::move(options));
   window.Run();
   return 0;
