@@ -373,7 +373,8 @@ class Pinning {
         return plan.wish.level >= block.first && plan.wish.level <= block.last && range.from == value &&
                range.to == value;
       };
-      if (upper == (value >= high) && std::ranges::any_of(plans_, holds)) continue;
+      const bool twice = std::ranges::count(edges, value, &Edge::value) > 1;  // both halves must meet it
+      if (!twice && std::ranges::any_of(plans_, holds)) continue;
       Pin("a block's", value, [&](ClassicWish& wish) {
         if (wish.level < block.first || wish.level > block.last) return false;
         if (upper != ((wish.*field).from >= high) || (wish.*field).from == (wish.*field).to) return false;
