@@ -573,8 +573,8 @@ ClassicWish WishAgain(int level, double forgives) {
   };
   ClassicWish wish{.level = level, .fixed = row, .forgives = forgives, .floor = forgives};
   wish.dots = again(&ClassicPatch::totalDots, b.dots_min, b.dots_low, b.dots_high, b.dots_max, b.dots_high + 8);
-  wish.speed =
-      again(&ClassicPatch::currentSpeed, b.speed_min, b.speed_low, b.speed_high, b.speed_max, b.speed_high * 2);
+  wish.speed = again(&ClassicPatch::currentSpeed, std::max(b.speed_min, 20), b.speed_low, b.speed_high, b.speed_max,
+                     b.speed_high * 2);
   if (row.blankDots)
     wish.blanks = again(&ClassicPatch::blankDots, 0, b.blanks_low, b.blanks_high, 39, b.blanks_high + 8);
   return wish;
