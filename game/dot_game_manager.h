@@ -61,6 +61,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   double last_pointer_down_at = -1;  // real time
   std::string last_shot_provenance = "none";
   Ref<Object> last_shot_dot, collided_last_dot;
+  Ref<QVShotStreak> shot_streak;     // made at the first shot that leaves one
   std::array<Ref<Object>, 2> collided_pair;
   Ref<Highlight_Overlap> highlight_overlap;
   Ref<Object> collision_focus;       // midway between the two that met

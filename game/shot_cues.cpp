@@ -1,13 +1,31 @@
 // What a shot sounds like, and the streak it leaves.
+#include "engine/guard.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
+#include "game/shot_streak.h"
+#include "policy/rules/dot_cues.h"
+#include "policy/rules/game_look.h"
 
 namespace QV {
 
 void DotGameManager::Shot_Audio(float progress) {
-  if (qvP && qvP->qv_audio_manager) qvP->qv_audio_manager->Play_Dot_Shot(progress);
+  if (!qvP || !qvP->qv_audio_manager) return;
+  QVAudioManager& audio = *qvP->qv_audio_manager;
+  if (Core_Feel().ClassicDotFeel) return audio.Play_Dot_Sound();
+  audio.Play_Dot_Shot(progress);
+  audio.Set_Background_Level(Policy::DotVoice::BackgroundLevel(progress));  // silent under the last shot
 }
-void DotGameManager::Shot_Streak(Ref<Object>) {}
-void DotGameManager::Cut_Shot_Streak() {}
+
+void DotGameManager::Shot_Streak(Ref<Object> dot) {
+  if (!Policy::GameLook::StreakEnabled || !qvP || qvP->jj_3d_mode || outMode || ppMode) return;
+  engine::Guard("DotGameManager.Shot_Streak", [&] {
+    if (!shot_streak) shot_streak = QVShotStreak::Create(object());
+    shot_streak->Follow(dot, moveInTime);
+  });
+}
+
+void DotGameManager::Cut_Shot_Streak() {
+  if (shot_streak) shot_streak->Cut();
+}
 
 }  // namespace QV
