@@ -10,6 +10,7 @@ namespace {
 
 constexpr float kSlows = 0.135f;        // what is left of a scroll view's speed after a second
 constexpr float kPullsBack = 20;        // how firmly it returns to its ends
+constexpr float kRolls = 15;            // how quickly it follows a wheel
 constexpr float kStands = 2;            // units a second that nobody sees
 constexpr float kFollowsFinger = 0.05f;  // seconds in which its speed becomes the finger's
 
@@ -86,13 +87,13 @@ float ScrollView::place() const {
 }
 
 void ScrollView::set_place(float place) {
-  speed_ = 0;
+  speed_ = rolls_ = 0;
   Move(std::clamp(place, 0.0f, 1.0f) * Room());
 }
 
 void ScrollView::OnPointerDown(const PointerEvent&) {
   held_ = true;
-  speed_ = dragged_ = 0;
+  speed_ = dragged_ = rolls_ = 0;
   pulled_ = Moved();
 }
 
@@ -106,6 +107,8 @@ void ScrollView::OnDrag(const PointerEvent&, Vec2 delta) {
 }
 
 void ScrollView::OnPointerUp(const PointerEvent&) { held_ = false; }
+
+void ScrollView::Roll(float down) { rolls_ += down; }
 
 void ScrollView::OnStart() { set_place(place()); }
 
@@ -124,6 +127,13 @@ void ScrollView::OnFrame() {
     const bool home = std::fabs(now) < 0.5f || now * past < 0;
     if (home) speed_ = 0;
     return Move(home ? end : end + now);
+  }
+  if (rolls_ != 0) {
+    const float step = std::fabs(rolls_) < 1 ? rolls_ : rolls_ * (1 - std::exp(-kRolls * seconds));
+    const float to = std::clamp(moved + step, 0.0f, Room());
+    rolls_ = to == moved + step ? rolls_ - step : 0;
+    speed_ = 0;
+    return Move(to);
   }
   if (speed_ == 0) return;
   Move(moved + speed_ * seconds);

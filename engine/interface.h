@@ -137,6 +137,7 @@ class ScrollView final : public Touchable {
   float place() const;                        // 0 at the top … 1 at the bottom
   void set_place(float place);                // and stands still there
   bool scrolls() const { return Room() > 0; }  // the content is taller than the view
+  void Roll(float down);                      // by so many units, gliding; never past its ends
   void OnPointerDown(const PointerEvent&) override;
   void OnDrag(const PointerEvent&, Vec2 delta) override;  // in pixels
   void OnPointerUp(const PointerEvent&) override;
@@ -151,6 +152,7 @@ class ScrollView final : public Touchable {
   float speed_ = 0;      // units a second
   float pulled_ = 0;     // where the finger would have it
   float dragged_ = 0;    // since the last frame
+  float rolls_ = 0;      // units still to glide
   bool held_ = false;
 };
 
@@ -167,5 +169,6 @@ void ForceLayout(Object& root);  // now, instead of at the end of the frame; hid
 
 // The frontmost object that would catch a touch at this pixel.
 Ref<Object> TouchedAt(Vec2 pixel);
+void TurnWheel(Vec2 pixel, float notches);  // of a mouse there, away from the player
 
 }  // namespace engine

@@ -126,6 +126,12 @@ Ref<Object> TouchedAt(Vec2 pixel) {
   return {};
 }
 
+void TurnWheel(Vec2 pixel, float notches) {
+  constexpr float kNotch = 130;  // canvas units: about a row of a list
+  const auto touched = TouchedAt(pixel);
+  if (const auto scroll = touched ? touched->find_in_parents<ScrollView>() : nullptr) scroll->Roll(-notches * kNotch);
+}
+
 void DispatchPointers() {
   const auto touches = Input::Touches();
   for (std::size_t i = 0; i < touches.size(); ++i) {

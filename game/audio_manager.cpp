@@ -19,7 +19,7 @@ float Success_Pitch(int fails) { return 1.06f - 0.16f * std::clamp(static_cast<f
 }  // namespace
 
 void QVAudioManager::Debug(std::string_view message) const {
-  if (qvP) qvP->Debug("QVAudioManager - " + std::string(message));
+  if (qvP && qvP->DEBUG_MODE) qvP->Debug("QVAudioManager - " + std::string(message));
 }
 
 template <class Fn>

@@ -23,8 +23,8 @@ int Pass_Pulses(int level, int fails) {
 
 }  // namespace
 
-void QVVibrationManager::Debug(const std::string& message) const {
-  if (qvP) qvP->Debug("QVVibrationManager - " + message);
+void QVVibrationManager::Debug(std::string_view message) const {
+  if (qvP && qvP->DEBUG_MODE) qvP->Debug("QVVibrationManager - " + std::string(message));
 }
 
 void QVVibrationManager::OnEnable() { Debug("Setup"); }

@@ -28,7 +28,7 @@ class QVVibrationManager final : public QVComponent {
   void OnEnable() override;
 
  private:
-  void Debug(const std::string& message) const;
+  void Debug(std::string_view message) const;
   void Ask(int pattern);
   void Fire(int pattern);
   bool Goes_On();  // a loop, before each pulse

@@ -193,6 +193,11 @@ void Window::Tell(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT) Input::Release(kMouse);
       return;
+    case SDL_MOUSEWHEEL: {
+      int left = 0, top = 0;
+      SDL_GetMouseState(&left, &top);
+      return TurnWheel(Pixel(x(left), y(top)), event.wheel.preciseY);
+    }
     case SDL_FINGERDOWN: return Press(finger(), event.tfinger.x, event.tfinger.y);
     case SDL_FINGERMOTION: return Input::MoveTo(finger(), Pixel(event.tfinger.x, event.tfinger.y));
     case SDL_FINGERUP: return Input::Release(finger());

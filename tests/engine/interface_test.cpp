@@ -196,6 +196,18 @@ TEST_F(Scrolling, ADragMovesTheContentAndTakesTheClickAway) {
   EXPECT_EQ(Under({0, -240}), "Row19");
 }
 
+TEST_F(Scrolling, AMouseWheelMovesWhatItStandsOver) {
+  TurnWheel(Pixel({0, 400}), -3);
+  Frames(60);
+  EXPECT_EQ(scroll->place(), 0);
+  TurnWheel(Pixel({0, 0}), -2);
+  Frames(60);
+  EXPECT_NEAR(scroll->place() * 1500, 260, 1);
+  TurnWheel(Pixel({0, 0}), 5);
+  Frames(60);
+  EXPECT_EQ(scroll->place(), 0);
+}
+
 TEST_F(Scrolling, PulledPastItsEndItComesBack) {
   const float top = scroll->content->position().y;
   Input::Press(0, Pixel({0, 200}));
