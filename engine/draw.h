@@ -169,6 +169,7 @@ class Ball final : public Renderer {
   Colour colour;
   PicturePtr art;            // painted on the side that faces the camera
   bool casts_shadow = true;
+  bool in_front = false;     // drawn over all other balls and rods, wherever it is
   MaterialPtr material;      // none: the board's light
 };
 

@@ -187,7 +187,8 @@ class Reader {
     Skip();
     float value = 0;
     const auto [end, error] = std::from_chars(text_.data(), text_.data() + text_.size(), value);
-    if (error != std::errc()) throw std::invalid_argument("drawing: a number is missing at \"" + std::string(text_.substr(0, 12)) + "\"");
+    if (error != std::errc())
+      throw std::invalid_argument("drawing: a number is missing at \"" + std::string(text_.substr(0, 12)) + "\"");
     text_.remove_prefix(static_cast<std::size_t>(end - text_.data()));
     return value;
   }
@@ -240,35 +241,55 @@ void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale) {
       return base + Vec2{x, y};
     };
     const auto disc = [&](Vec2 at, float r, bool filled) {
-      if (stretched) AddBox(filled ? discs : boxes, at.x - r * scale.x, at.y - r * scale.y, {2 * r * scale.x, 2 * r * scale.y}, scale * r);
-      else if (filled) field.Disc(at, r * even);
-      else field.Ring(at, r * even, width);
+      if (stretched)
+        AddBox(filled ? discs : boxes, at.x - r * scale.x, at.y - r * scale.y, {2 * r * scale.x, 2 * r * scale.y},
+               scale * r);
+      else if (filled)
+        field.Disc(at, r * even);
+      else
+        field.Ring(at, r * even, width);
     };
     switch (command) {
-      case 'M': case 'm':
+      case 'M':
+      case 'm':
         path.MoveTo(start = point());
         command = relative ? 'l' : 'L';
         break;
-      case 'L': case 'l': path.LineTo(point()); break;
-      case 'H': case 'h': path.LineTo({base.x + across(), from.y}); break;
-      case 'V': case 'v': path.LineTo({from.x, base.y + down()}); break;
-      case 'Q': case 'q': {
+      case 'L':
+      case 'l':
+        path.LineTo(point());
+        break;
+      case 'H':
+      case 'h':
+        path.LineTo({base.x + across(), from.y});
+        break;
+      case 'V':
+      case 'v':
+        path.LineTo({from.x, base.y + down()});
+        break;
+      case 'Q':
+      case 'q': {
         const Vec2 b = point(), c = point();
         path.QuadTo(b, c);
         break;
       }
-      case 'C': case 'c': {
+      case 'C':
+      case 'c': {
         const Vec2 b = point(), c = point(), d = point();
         path.CubicTo(b, c, d);
         break;
       }
-      case 'A': case 'a': {
+      case 'A':
+      case 'a': {
         const float rx = across(), ry = down(), turn = in.Number();
         const bool large = in.Flag(), clockwise = in.Flag();
         path.ArcTo({rx, ry}, turn, large, clockwise, point());
         break;
       }
-      case 'Z': case 'z': path.Close(); break;
+      case 'Z':
+      case 'z':
+        path.Close();
+        break;
       case 'O': {
         const Vec2 at = point();
         disc(at, in.Number(), stroke <= 0);
@@ -279,8 +300,11 @@ void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale) {
         AddBox(boxes, at.x, at.y, size, scale * in.Number());
         break;
       }
-      case '.': disc(point(), kDotRadius, true); break;
-      default: throw std::invalid_argument(std::string("drawing: unknown command ") + command);
+      case '.':
+        disc(point(), kDotRadius, true);
+        break;
+      default:
+        throw std::invalid_argument(std::string("drawing: unknown command ") + command);
     }
   }
   for (const Contours* shape : {&path, &boxes})

@@ -28,12 +28,13 @@ class Contours {
   std::vector<Contour> begun_;
 };
 
-// How far each pixel's centre lies from what is drawn on it: negative inside, no further than its reach. Row 0 is y = 0.
+// How far each pixel's centre lies from what is drawn on it: negative inside, no further than its reach. Row 0 is y =
+// 0.
 class Field {
  public:
   Field(int width, int height, float reach);
-  void Fill(const Contours& contours);                   // by winding number
-  void Stroke(const Contours& contours, float width);    // round ends and joins
+  void Fill(const Contours& contours);                 // by winding number
+  void Stroke(const Contours& contours, float width);  // round ends and joins
   void Disc(Vec2 centre, float radius);
   void Ring(Vec2 centre, float radius, float width);
 
@@ -49,8 +50,8 @@ class Field {
   std::vector<float> distances_;
 };
 
-// The drawings' language: SVG path commands, "Ox,y,r", "Rx,y,w,h,corner", "•x,y"; a stroke of 0 fills. Scale makes pixels of
-// the drawing's units; strokes keep one width where it stretches.
+// The drawings' language: SVG path commands, "Ox,y,r", "Rx,y,w,h,corner", "•x,y"; a stroke of 0 fills. Scale makes
+// pixels of the drawing's units; strokes keep one width where it stretches.
 void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale);
 
 }  // namespace engine

@@ -19,7 +19,9 @@ struct Font::Face {
   float em = 1;
   Kerning kerning;
   unsigned Glyph(std::uint32_t character) const { return FT_Get_Char_Index(face, character); }
-  void Load(unsigned glyph) const { FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE | FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP); }
+  void Load(unsigned glyph) const {
+    FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE | FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
+  }
 };
 
 namespace {

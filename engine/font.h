@@ -31,7 +31,7 @@ class Font {
  public:
   struct Character {
     float advance = 0;
-    Box2 ink;         // from the pen; empty for blanks
+    Box2 ink;  // from the pen; empty for blanks
     unsigned glyph = 0;
     bool fallback = false;
   };
@@ -40,7 +40,7 @@ class Font {
   float Kern(std::uint32_t left, std::uint32_t right);
   float digit_width();
   void Outline(std::uint32_t character, Vec2 origin, float scale, Contours& out);  // y up, scale: pixels of one em
-  static constexpr float kCapitals = 0.72f;  // their height
+  static constexpr float kCapitals = 0.72f;                                        // their height
 
  private:
   explicit Font(int weight);
@@ -51,8 +51,8 @@ class Font {
   std::unordered_map<std::uint32_t, Character> characters_;
 };
 
-// One picture with the distance fields of all glyphs and simple drawings in use, in bytes: 128 on the edge, more inside.
-// It only grows, in height; places are in its pixels, so they stay valid. Drawn into when somebody looks.
+// One picture with the distance fields of all glyphs and simple drawings in use, in bytes: 128 on the edge, more
+// inside. It only grows, in height; places are in its pixels, so they stay valid. Drawn into when somebody looks.
 class Atlas {
  public:
   static constexpr int kWidth = 2048, kReach = 6;  // pixels from the edge to the field's end
@@ -64,7 +64,7 @@ class Atlas {
     Place place;
   };
   static Atlas& Get();
-  static int Level(float pixels);                                       // for an em that large on the screen
+  static int Level(float pixels);  // for an em that large on the screen
   const Cell& Character(int weight, std::uint32_t character, int level);
   const Place& Drawing(std::uint64_t picture, std::string_view strokes, float stroke, int box, float scale);
 

@@ -75,7 +75,9 @@ bool Kerning::InPairs(std::size_t table, unsigned left, unsigned right, int& val
   const std::size_t first_size = 2 * static_cast<std::size_t>(std::popcount(first));
   const std::size_t both = first_size + 2 * static_cast<std::size_t>(std::popcount(second));
   const std::size_t advance = 2 * static_cast<std::size_t>(std::popcount(first & (kAdvance - 1)));
-  const auto read = [&](std::size_t at) { return first & kAdvance ? static_cast<std::int16_t>(Word(at + advance)) : 0; };
+  const auto read = [&](std::size_t at) {
+    return first & kAdvance ? static_cast<std::int16_t>(Word(at + advance)) : 0;
+  };
   if (Word(table) == 1) {
     const std::size_t set = table + static_cast<std::size_t>(Word(table + 10 + 2 * static_cast<std::size_t>(covered)));
     for (int i = 0; i < Word(set); ++i) {

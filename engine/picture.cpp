@@ -76,7 +76,8 @@ std::vector<std::uint32_t> DrawParts(const Picture& picture, int width, int heig
   std::vector<std::uint32_t> rgba(canvas.size());
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x)
-      rgba[static_cast<std::size_t>(height - 1 - y) * width + x] = Bytes(canvas[static_cast<std::size_t>(y) * width + x]);
+      rgba[static_cast<std::size_t>(height - 1 - y) * width + x] =
+          Bytes(canvas[static_cast<std::size_t>(y) * width + x]);
   return rgba;
 }
 
@@ -89,13 +90,15 @@ std::vector<Colour> ResizeAlong(const std::vector<Colour>& from, int width, int 
     const float centre = (static_cast<float>(i) + 0.5f) * step;
     float total = 0;
     const int first = static_cast<int>(std::floor(centre - reach)), last = static_cast<int>(std::ceil(centre + reach));
-    for (int j = first; j < last; ++j) total += std::max(0.0f, 1 - std::fabs(static_cast<float>(j) + 0.5f - centre) / reach);
+    for (int j = first; j < last; ++j)
+      total += std::max(0.0f, 1 - std::fabs(static_cast<float>(j) + 0.5f - centre) / reach);
     for (int j = first; j < last; ++j) {
       const float weight = std::max(0.0f, 1 - std::fabs(static_cast<float>(j) + 0.5f - centre) / reach) / total;
       if (weight <= 0) continue;
       const int source = std::clamp(j, 0, length - 1);
       for (int k = 0; k < others; ++k) {
-        const Colour& c = from[across ? static_cast<std::size_t>(k) * width + source : static_cast<std::size_t>(source) * width + k];
+        const Colour& c =
+            from[across ? static_cast<std::size_t>(k) * width + source : static_cast<std::size_t>(source) * width + k];
         Colour& sum = out[across ? static_cast<std::size_t>(k) * to + i : static_cast<std::size_t>(i) * width + k];
         sum = {sum.r + c.r * weight, sum.g + c.g * weight, sum.b + c.b * weight, sum.a + c.a * weight};
       }
@@ -141,8 +144,10 @@ PicturePtr Picture::Load(std::string_view resource) {
     if (auto picture = known->second.lock()) return picture;
   PicturePtr picture;
   const std::string path(resource);
-  if (const auto drawing = ReadResource(path + ".drawing")) picture = ReadDrawing(*drawing);
-  else if (const auto png = ReadResource(path + ".png")) picture = ReadPng(*png);
+  if (const auto drawing = ReadResource(path + ".drawing"))
+    picture = ReadDrawing(*drawing);
+  else if (const auto png = ReadResource(path + ".png"))
+    picture = ReadPng(*png);
   if (picture) loaded[path] = picture;
   return picture;
 }

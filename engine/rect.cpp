@@ -38,7 +38,8 @@ Box2 Rect::Parent() const {
   const Ref<Object> parent = object().parent();
   if (parent)
     if (const auto rect = parent->find<Rect>()) return rect->local();
-  const bool on_canvas = parent ? static_cast<bool>(parent->find<Canvas>()) : static_cast<bool>(object().find<Canvas>());
+  const bool on_canvas =
+      parent ? static_cast<bool>(parent->find<Canvas>()) : static_cast<bool>(object().find<Canvas>());
   return on_canvas ? Around(Screen::canvas(), {0.5f, 0.5f}) : Box2{};
 }
 
@@ -51,7 +52,8 @@ Vec2 Rect::Anchor() const {
 Vec2 Rect::size() const {
   if (anchor_min_ == anchor_max_) return size_;
   const Box2 box = Parent();
-  return {box.width * (anchor_max_.x - anchor_min_.x) + size_.x, box.height * (anchor_max_.y - anchor_min_.y) + size_.y};
+  return {box.width * (anchor_max_.x - anchor_min_.x) + size_.x,
+          box.height * (anchor_max_.y - anchor_min_.y) + size_.y};
 }
 
 Box2 Rect::local() const { return Around(size(), pivot_); }

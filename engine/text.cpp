@@ -82,20 +82,29 @@ class Tags {
 
  private:
   bool Open(std::string_view name, std::string_view value) {
-    if (name == "size") now_.scale = value.ends_with('%') ? Number(value) / 100 : Number(value) / size_;
-    else if (name == "color") Paint(value);
-    else if (name == "alpha") now_.colour.a = own_.a * static_cast<float>(Hex(value) & 255) / 255;
-    else if (name == "align") now_.align = value == "left" ? Align::Left : value == "right" ? Align::Right : Align::Centre;
-    else if (name == "cspace") now_.spacing = value.ends_with("em") ? Number(value) : Number(value) / 100;
-    else if (name == "pos") now_.tab = Number(value) / 100;
-    else if (name == "b") now_.weight = std::max(now_.weight + 200, 700);
-    else return false;
+    if (name == "size")
+      now_.scale = value.ends_with('%') ? Number(value) / 100 : Number(value) / size_;
+    else if (name == "color")
+      Paint(value);
+    else if (name == "alpha")
+      now_.colour.a = own_.a * static_cast<float>(Hex(value) & 255) / 255;
+    else if (name == "align")
+      now_.align = value == "left" ? Align::Left : value == "right" ? Align::Right : Align::Centre;
+    else if (name == "cspace")
+      now_.spacing = value.ends_with("em") ? Number(value) : Number(value) / 100;
+    else if (name == "pos")
+      now_.tab = Number(value) / 100;
+    else if (name == "b")
+      now_.weight = std::max(now_.weight + 200, 700);
+    else
+      return false;
     return true;
   }
   void Paint(std::string_view value) {
     const std::uint32_t hex = Hex(value);
     const bool with_alpha = value.size() > 7;
-    now_.colour = Colour::Hex(with_alpha ? hex >> 8 : hex, own_.a * (with_alpha ? static_cast<float>(hex & 255) / 255 : 1));
+    now_.colour =
+        Colour::Hex(with_alpha ? hex >> 8 : hex, own_.a * (with_alpha ? static_cast<float>(hex & 255) / 255 : 1));
   }
   bool Close(std::string_view name) {
     for (std::size_t i = opened_.size(); i-- > 0;) {
@@ -109,8 +118,8 @@ class Tags {
       opened_.erase(opened_.begin() + static_cast<std::ptrdiff_t>(i));
       return true;
     }
-    return name == "size" || name == "color" || name == "alpha" || name == "align" || name == "cspace" || name == "pos" ||
-           name == "b";
+    return name == "size" || name == "color" || name == "alpha" || name == "align" || name == "cspace" ||
+           name == "pos" || name == "b";
   }
   float size_;
   Colour own_;
@@ -258,8 +267,8 @@ void Text::Layout() const {
   const bool on_canvas = unit == 1;
   const float shown = on_canvas ? 1 : kBoardPixels * std::fabs(object().world_scale().x);
   const int level = Atlas::Level((style.auto_size ? style.max_size : style.size) * unit * shown);
-  if (laid_.level == level && laid_.text == text_ && laid_.area == area && laid_.unit == unit && laid_.colour == colour &&
-      laid_.style == style)
+  if (laid_.level == level && laid_.text == text_ && laid_.area == area && laid_.unit == unit &&
+      laid_.colour == colour && laid_.style == style)
     return;
   const Vec2 room{area.width / unit, area.height / unit};
   const float size = FittingSize(text_, style, room);
@@ -299,11 +308,14 @@ void Text::Layout() const {
         const float centring = (advance - font.Get(piece.character).advance * piece.scale) / 2;  // digits of one width
         const Vec2 at{left + (pen + centring) * em, baseline};
         const Vec2 corner = at + Vec2{cell.quad.x, cell.quad.y} * scale;
-        laid_.glyphs.push_back({piece.character, corner, corner + Vec2{cell.quad.width, cell.quad.height} * scale,
+        laid_.glyphs.push_back({piece.character,
+                                corner,
+                                corner + Vec2{cell.quad.width, cell.quad.height} * scale,
                                 {static_cast<float>(cell.place.x), static_cast<float>(cell.place.y)},
                                 {static_cast<float>(cell.place.x + cell.place.width),
                                  static_cast<float>(cell.place.y + cell.place.height)},
-                                piece.colour, 0});
+                                piece.colour,
+                                0});
         const Vec2 from = at + Vec2{ink.x, ink.y} * scale, to = from + Vec2{ink.width, ink.height} * scale;
         low = {std::min(low.x, from.x), std::min(low.y, from.y)};
         high = {std::max(high.x, to.x), std::max(high.y, to.y)};

@@ -1,10 +1,11 @@
 // Draws the engine's own test scenes into PNG files: a board of balls, sticks and printed numbers, and an interface.
 // Usage: look FOLDER [WIDTH]
+#include "tools/look.h"
+
 #include <cstdio>
 #include <cstdlib>
 
 #include "engine/screen/screen.h"
-#include "tools/look.h"
 
 using namespace engine;
 

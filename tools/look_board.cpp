@@ -115,7 +115,8 @@ void RingLevel(Colour ground, Colour ink, Colour paper, float shadow) {
     if (*dot.number) board.Print(ball, dot.number, 0.155f / kFontUnit, 0, {}, 0);
   }
   for (int i = 0; i < 5; ++i)
-    board.Print(board.AddBall({0, -2.7261f - 0.5f * static_cast<float>(i)}, kDot, ink), std::to_string(5 - i), 0.155f / kFontUnit, 0, {}, 0);
+    board.Print(board.AddBall({0, -2.7261f - 0.5f * static_cast<float>(i)}, kDot, ink), std::to_string(5 - i),
+                0.155f / kFontUnit, 0, {}, 0);
 }
 
 }  // namespace look

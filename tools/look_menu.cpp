@@ -22,7 +22,8 @@ struct Page {
     image.corner = corner;
     return image;
   }
-  Text& Words(Vec2 at, const std::string& words, float size, int weight, float spacing, Colour colour, Align align = Align::Centre) const {
+  Text& Words(Vec2 at, const std::string& words, float size, int weight, float spacing, Colour colour,
+              Align align = Align::Centre) const {
     Text& text = Add(at, {}).add<Text>();
     text.style.size = size;
     text.style.weight = weight;

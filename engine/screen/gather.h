@@ -12,8 +12,8 @@ Plane PlaneOf(const Object& object);
 class Pieces {
  public:
   explicit Pieces(Sheet& sheet) : sheet_(sheet) {}
-  Lens lens;           // of the picture on its way
-  float alpha = 1;     // of the groups above
+  Lens lens;        // of the picture on its way
+  float alpha = 1;  // of the groups above
 
   void Add(Renderer& renderer);  // anything but images
   void AddImage(Image& image, const Box2& box);

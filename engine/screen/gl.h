@@ -15,7 +15,7 @@ class Program {
  public:
   explicit Program(std::string_view resource, std::string_view defines = "");
   void Use() const { glUseProgram(id_); }
-  int Place(const char* name) const;  // of a uniform; names are literals
+  int Place(const char* name) const;         // of a uniform; names are literals
   void Set(const Settings& settings) const;  // those the shader has
   mutable long pass = -1;                    // the last one its common uniforms were set for
 
@@ -75,7 +75,7 @@ class Target {
 class Textures {
  public:
   GLuint Find(const Picture& picture, float width, float height);  // shown that large, in pixels
-  void NextFrame();  // lets go of those not seen for long
+  void NextFrame();                                                // lets go of those not seen for long
 
  private:
   struct Made {

@@ -38,7 +38,9 @@ Lens CanvasLens(const Canvas& canvas, int height) {
   const Vec2 size = Screen::canvas();
   const Vec3 at = canvas.object().world_position();
   Lens lens;
-  lens.view.m = {2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 1 / kDepth, 0, -2 * at.x / size.x, -2 * at.y / size.y, -at.z / kDepth, 1};
+  lens.view.m = {
+      2 / size.x,     0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 1 / kDepth, 0, -2 * at.x / size.x, -2 * at.y / size.y,
+      -at.z / kDepth, 1};
   lens.eye = at;
   lens.near = -kDepth;
   lens.far = kDepth;
@@ -55,6 +57,7 @@ float Depth(const Renderer& renderer, const Lens& lens) {
     const Vec3 middle = (tube.points.front() + tube.points.back()) * 0.5f;
     return lens.Away(tube.world_space ? middle : tube.object().ToWorld(middle));
   }
+  if (renderer.kind() == Renderer::Kind::Ball && static_cast<const Ball&>(renderer).in_front) return -1e9f;
   const Vec3 at = renderer.object().world_position();
   return Solid(renderer) ? lens.Away(at) : at.z;  // what is flat lies in layers over the board, whatever the view
 }
@@ -103,8 +106,9 @@ void Painter::Work::Paint(const View& view) {
   cameras_.clear();
   for (Camera* camera : Camera::All())
     if (camera->running()) cameras_.push_back(camera);
-  std::sort(cameras_.begin(), cameras_.end(),
-            [](const Camera* a, const Camera* b) { return std::tuple(a->order, a->id()) < std::tuple(b->order, b->id()); });
+  std::sort(cameras_.begin(), cameras_.end(), [](const Camera* a, const Camera* b) {
+    return std::tuple(a->order, a->id()) < std::tuple(b->order, b->id());
+  });
   glViewport(view.x, view.y, view.width, view.height);
   if (cameras_.empty() || !cameras_.front()->clears) {
     glClearColor(0, 0, 0, 1);
@@ -125,7 +129,6 @@ void Painter::Work::PaintCamera(const Camera& camera) {
   sheet_.Begin(view_, pieces_.lens, board_light().ground);
   AddWorld(camera);
   glEnable(GL_DEPTH_TEST);
-  glDepthFunc(GL_LEQUAL);
   sheet_.Flush();
   glDisable(GL_DEPTH_TEST);
   PaintCanvases(&camera);
@@ -137,7 +140,9 @@ void Painter::Work::AddWorld(const Camera& camera) {
   for (Renderer* r : Renderer::All())
     if (r->on_canvas_ != picture_ && r->shown() && (camera.layers >> static_cast<int>(r->object().layer()) & 1))
       items_.push_back({r->sorting_order, Depth(*r, lens), r->id(), r});
-  const auto farther = [](const Item& a, const Item& b) { return a.depth != b.depth ? a.depth > b.depth : a.id < b.id; };
+  const auto farther = [](const Item& a, const Item& b) {
+    return a.depth != b.depth ? a.depth > b.depth : a.id < b.id;
+  };
   std::sort(items_.begin(), items_.end(),
             [&](const Item& a, const Item& b) { return a.order != b.order ? a.order < b.order : farther(a, b); });
   // Solids settle by depth who covers whom; drawn from far to near, their soft edges lie on what is behind them.
@@ -183,9 +188,12 @@ void Painter::Work::AddTree(Object& object, float alpha, bool shown) {
   for (const auto& component : object.components()) {
     if (component->gone() || !component->enabled()) continue;
     const Component& c = *component;
-    if (c.is<Group>()) alpha *= static_cast<const Group&>(c).alpha;
-    else if (c.is<Rect>()) rect = static_cast<const Rect*>(&c);
-    else if (c.is<ScrollView>()) scroll = static_cast<const ScrollView*>(&c);
+    if (c.is<Group>())
+      alpha *= static_cast<const Group&>(c).alpha;
+    else if (c.is<Rect>())
+      rect = static_cast<const Rect*>(&c);
+    else if (c.is<ScrollView>())
+      scroll = static_cast<const ScrollView*>(&c);
   }
   if (shown && alpha <= 0) return;
   for (const auto& component : object.components()) {
@@ -194,14 +202,17 @@ void Painter::Work::AddTree(Object& object, float alpha, bool shown) {
     renderer->on_canvas_ = picture_;
     if (!shown || !renderer->shown()) continue;
     pieces_.alpha = alpha;
-    if (renderer->kind() != Renderer::Kind::Image) pieces_.Add(*renderer);
-    else if (rect) pieces_.AddImage(static_cast<Image&>(*renderer), rect->local());
+    if (renderer->kind() != Renderer::Kind::Image)
+      pieces_.Add(*renderer);
+    else if (rect)
+      pieces_.AddImage(static_cast<Image&>(*renderer), rect->local());
   }
   const int outer = sheet_.clip;
   if (shown && scroll && rect) {
     const Box2 box = rect->on_screen();
     const float scale = static_cast<float>(view_.height) / static_cast<float>(Screen::height());
-    sheet_.clip = sheet_.AddClip({box.x * scale, box.y * scale, box.width * scale, box.height * scale}, scroll->fade * pieces_.lens.pixels);
+    sheet_.clip = sheet_.AddClip({box.x * scale, box.y * scale, box.width * scale, box.height * scale},
+                                 scroll->fade * pieces_.lens.pixels);
   }
   for (Object* child : object.children())
     if (child->active_self()) AddTree(*child, alpha, shown);

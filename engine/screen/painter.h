@@ -10,7 +10,8 @@ struct View {
   int x = 0, y = 0, width = 0, height = 0;
 };
 
-// Draws all cameras and canvases with OpenGL ES 3. One for a process; needs a current context while it is made and used.
+// Draws all cameras and canvases with OpenGL ES 3. One for a process; needs a current context while it is made and
+// used.
 class Painter {
  public:
   Painter();

@@ -5,7 +5,7 @@ namespace engine {
 namespace {
 
 constexpr float kOpaque = 0.99f, kInvisible = 0.001f;
-constexpr float kIconPixels = 144;       // simple drawings up to this size come from the atlas
+constexpr float kIconPixels = 144;  // simple drawings up to this size come from the atlas
 constexpr Colour kWhite{1, 1, 1, 1};
 
 using Way = Sheet::Way;
@@ -21,7 +21,8 @@ Colour Shown(Colour colour, Colour tint, float alpha) {
 
 constexpr float kHalfField = 0.3152987888789835f;  // tangent of half the board view's field
 
-// The board as its 3D view sees it at rest, with a canvas unit for a unit: interface balls are drawn where they stand in it.
+// The board as its 3D view sees it at rest, with a canvas unit for a unit: interface balls are drawn where they stand
+// in it.
 Lens BoardLens(Vec2 canvas, float pixels) {
   constexpr float kYaw = 10 * kDegrees, kElevation = 30 * kDegrees;
   const float cy = std::cos(kYaw), sy = std::sin(kYaw), ce = std::cos(kElevation), se = std::sin(kElevation);
@@ -35,8 +36,10 @@ Lens BoardLens(Vec2 canvas, float pixels) {
   const float far = lens.far, near = lens.near;
   const Vec3 &r = lens.right, &u = lens.up, &f = lens.forward;
   const float x = canvas.y / canvas.x / kHalfField, y = 1 / kHalfField, a = (far + near) / (far - near);
-  lens.view.m = {r.x * x, u.x * y, f.x * a, f.x, r.y * x, u.y * y, f.y * a, f.y,
-                 r.z * x, u.z * y, f.z * a, f.z, 0,       0,       -2 * far * near / (far - near), 0};
+  lens.view.m = {r.x * x, u.x * y, f.x * a, f.x,     r.y * x,
+                 u.y * y, f.y * a, f.y,     r.z * x, u.z * y,
+                 f.z * a, f.z,     0,       0,       -2 * far * near / (far - near),
+                 0};
   lens.pixels = pixels * canvas.y / 2 / kHalfField;
   return lens;
 }
@@ -61,13 +64,20 @@ std::span<const Vec3> Pieces::World(const Object& object, const std::vector<Vec3
 
 void Pieces::Add(Renderer& renderer) {
   switch (renderer.kind()) {
-    case Renderer::Kind::Sprite: return AddSprite(static_cast<Sprite&>(renderer));
-    case Renderer::Kind::Text: return AddText(static_cast<Text&>(renderer));
-    case Renderer::Kind::Line: return AddLine(static_cast<Line&>(renderer));
-    case Renderer::Kind::Ball: return AddBall(static_cast<Ball&>(renderer));
-    case Renderer::Kind::Tube: return AddTube(static_cast<Tube&>(renderer));
-    case Renderer::Kind::Mesh: return AddMesh(static_cast<MeshView&>(renderer));
-    case Renderer::Kind::Image: return;
+    case Renderer::Kind::Sprite:
+      return AddSprite(static_cast<Sprite&>(renderer));
+    case Renderer::Kind::Text:
+      return AddText(static_cast<Text&>(renderer));
+    case Renderer::Kind::Line:
+      return AddLine(static_cast<Line&>(renderer));
+    case Renderer::Kind::Ball:
+      return AddBall(static_cast<Ball&>(renderer));
+    case Renderer::Kind::Tube:
+      return AddTube(static_cast<Tube&>(renderer));
+    case Renderer::Kind::Mesh:
+      return AddMesh(static_cast<MeshView&>(renderer));
+    case Renderer::Kind::Image:
+      return;
   }
 }
 
@@ -84,9 +94,13 @@ void Pieces::AddPicture(const Plane& plane, Box2 box, const Picture& picture, Co
     const Picture::Part& part = picture.parts()[0];
     const auto place = Atlas::Get().Drawing(picture.id(), part.strokes, part.stroke, picture.width(),
                                             kIconPixels / static_cast<float>(picture.width()));
-    const Glyph glyph{0, {box.x, box.y}, {box.x + box.width, box.y + box.height},
+    const Glyph glyph{0,
+                      {box.x, box.y},
+                      {box.x + box.width, box.y + box.height},
                       {static_cast<float>(place.x), static_cast<float>(place.y + place.height)},
-                      {static_cast<float>(place.x + place.width), static_cast<float>(place.y)}, colour, 0};  // y down
+                      {static_cast<float>(place.x + place.width), static_cast<float>(place.y)},
+                      colour,
+                      0};  // y down
     sheet_.shapes.AddGlyphs(plane, {&glyph, 1}, 1);
     return sheet_.Push(Way::Flat);
   }
@@ -99,8 +113,8 @@ void Pieces::AddSprite(Sprite& sprite) {
   const Colour colour = Shown(sprite.colour, sprite.tint, alpha);
   if (!sprite.picture || colour.a <= kInvisible) return;
   const Vec2 half = sprite.extents();
-  AddPicture(PlaneOf(sprite.object()), {-half.x, -half.y, sprite.size.x, sprite.size.y}, *sprite.picture, colour, sprite,
-             sprite.material);
+  AddPicture(PlaneOf(sprite.object()), {-half.x, -half.y, sprite.size.x, sprite.size.y}, *sprite.picture, colour,
+             sprite, sprite.material);
 }
 
 void Pieces::AddText(Text& text) {
@@ -116,7 +130,9 @@ void Pieces::AddLine(Line& line) {
   const int pieces = sheet_.shapes.AddLine(lens, World(line.object(), line.points, line.world_space), line, alpha);
   const bool see_through = strongest < kOpaque || line.start_colour != line.end_colour;
   const Picture* across = line.texture.get();
-  const GLuint texture = across ? sheet_.textures.Find(*across, static_cast<float>(across->width()), static_cast<float>(across->height())) : 0;
+  const GLuint texture =
+      across ? sheet_.textures.Find(*across, static_cast<float>(across->width()), static_cast<float>(across->height()))
+             : 0;
   pieces > 1 || across ? sheet_.PushLine(PackColour(line.start_colour), see_through, texture) : sheet_.Push(Way::Flat);
 }
 
@@ -126,7 +142,7 @@ void Pieces::AddBall(Ball& ball) {
   if (colour.a <= kInvisible || radius <= 0) return;
   const Vec3 at = ball.object().world_position();
   sheet_.shapes.AddBall(lens, at, radius, colour);
-  const Way way = colour.a < kOpaque ? Way::Ghost : Way::Solid;
+  const Way way = ball.in_front ? Way::Front : colour.a < kOpaque ? Way::Ghost : Way::Solid;
   const float shown = 2 * radius * lens.PixelsAt(at);
   const GLuint art = ball.art ? sheet_.textures.Find(*ball.art, shown, shown) : 0;
   ball.material ? sheet_.PushOwn(way, *ball.material, ball.settings, art) : sheet_.Push(way, art);
@@ -136,7 +152,8 @@ void Pieces::AddTube(Tube& tube) {
   const Colour colour = tube.colour.WithAlpha(tube.colour.a * alpha);
   if (colour.a <= kInvisible || tube.points.size() < 2) return;
   const float scale = tube.world_space ? 1 : std::fabs(tube.object().world_scale().x);
-  sheet_.shapes.AddRod(lens, World(tube.object(), tube.points, tube.world_space), tube.loop, tube.radius * scale, colour);
+  sheet_.shapes.AddRod(lens, World(tube.object(), tube.points, tube.world_space), tube.loop, tube.radius * scale,
+                       colour);
   const Way way = colour.a < kOpaque ? Way::Ghost : Way::Solid;
   tube.material ? sheet_.PushOwn(way, *tube.material, tube.settings) : sheet_.Push(way);
 }
@@ -146,8 +163,9 @@ void Pieces::AddShadow(const Renderer& solid) {
   if (solid.kind() == Renderer::Kind::Ball) {
     const Ball& ball = static_cast<const Ball&>(solid);
     if (ball.casts_shadow && ball.colour.a > kInvisible)
-      sheet_.shapes.AddBallShadow(ball.object().world_position(), ball.radius * std::fabs(ball.object().world_scale().x),
-                                  light.shadow * ball.colour.a, light);
+      sheet_.shapes.AddBallShadow(ball.object().world_position(),
+                                  ball.radius * std::fabs(ball.object().world_scale().x), light.shadow * ball.colour.a,
+                                  light);
   } else if (solid.kind() == Renderer::Kind::Tube) {
     const Tube& tube = static_cast<const Tube&>(solid);
     const float scale = tube.world_space ? 1 : std::fabs(tube.object().world_scale().x);
@@ -208,7 +226,8 @@ void Pieces::AddImage(Image& image, const Box2& box) {
   const float corner = std::min({image.corner, half_width, half_height});
   if (image.ball) return colour.a > kInvisible ? AddInterfaceBall(image, plane, box) : void();
   if (image.shadow_blur > 0 && image.shadow_colour.a * alpha > kInvisible) {
-    sheet_.shapes.Add(lens, plane, {box.centre() + image.shadow_offset, half_width, half_height, corner, 0, image.shadow_blur / 2},
+    sheet_.shapes.Add(lens, plane,
+                      {box.centre() + image.shadow_offset, half_width, half_height, corner, 0, image.shadow_blur / 2},
                       image.shadow_colour.WithAlpha(image.shadow_colour.a * alpha));
     sheet_.Push(Way::Rich);
   }
@@ -228,11 +247,20 @@ void Pieces::AddImage(Image& image, const Box2& box) {
   if (image.fill != Image::Fill::Whole && amount <= 0) return;
   const float cut_x = half_width * (1 - amount), cut_y = half_height * (1 - amount);
   switch (image.fill) {
-    case Image::Fill::Whole: break;
-    case Image::Fill::FromLeft: shape.half_width -= cut_x, shape.centre.x -= cut_x; break;
-    case Image::Fill::FromRight: shape.half_width -= cut_x, shape.centre.x += cut_x; break;
-    case Image::Fill::FromBottom: shape.half_height -= cut_y, shape.centre.y -= cut_y; break;
-    case Image::Fill::Clockwise: shape.arc = amount, shape.corner = std::min(half_width, half_height); break;
+    case Image::Fill::Whole:
+      break;
+    case Image::Fill::FromLeft:
+      shape.half_width -= cut_x, shape.centre.x -= cut_x;
+      break;
+    case Image::Fill::FromRight:
+      shape.half_width -= cut_x, shape.centre.x += cut_x;
+      break;
+    case Image::Fill::FromBottom:
+      shape.half_height -= cut_y, shape.centre.y -= cut_y;
+      break;
+    case Image::Fill::Clockwise:
+      shape.arc = amount, shape.corner = std::min(half_width, half_height);
+      break;
   }
   shape.corner = std::min({shape.corner, shape.half_width, shape.half_height});
   sheet_.shapes.Add(lens, plane, shape, colour);

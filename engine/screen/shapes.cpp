@@ -5,11 +5,13 @@
 namespace engine {
 namespace {
 
-constexpr float kGlyph = -1;            // in place of a half width
-constexpr float kBlurReach = 3;         // standard deviations after which nothing is seen
-constexpr float kSmoothJoin = 0.5f;     // cosine of the sharpest turn that a rod takes without a round join
-constexpr float kShadowReach = 0.96f;   // of its radius: what lies further out is too faint to be seen
-constexpr float kHalfPixel = 0.51f;     // beyond an edge, where its cover ends
+constexpr float kGlyph = -1;           // in place of a half width
+constexpr float kBlurReach = 3;        // standard deviations after which nothing is seen
+constexpr float kNoEnd = 100;          // radii beyond a joint, where a rod would end
+constexpr float kSteepest = 0.1f;      // of a rod that points at the eye: the sight's part across it
+constexpr float kSmoothJoin = 0.5f;    // cosine of the sharpest turn that a rod takes without a round join
+constexpr float kShadowReach = 0.96f;  // of its radius: what lies further out is too faint to be seen
+constexpr float kHalfPixel = 0.51f;    // beyond an edge, where its cover ends
 constexpr Vec2 kCorners[] = {{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
 
 }  // namespace
@@ -47,7 +49,8 @@ void Shapes::AddGlyphs(const Plane& plane, std::span<const Glyph> glyphs, float 
     const std::uint32_t packed = PackColour(glyph.colour.WithAlpha(glyph.colour.a * alpha));
     const auto corner = [&](bool right, bool top) {
       const Vec2 p{right ? glyph.top_right.x : glyph.bottom_left.x, top ? glyph.top_right.y : glyph.bottom_left.y};
-      const Vec2 at{right ? glyph.uv_top_right.x : glyph.uv_bottom_left.x, top ? glyph.uv_top_right.y : glyph.uv_bottom_left.y};
+      const Vec2 at{right ? glyph.uv_top_right.x : glyph.uv_bottom_left.x,
+                    top ? glyph.uv_top_right.y : glyph.uv_bottom_left.y};
       flat.push_back({plane(p), at, kGlyph, 0, 0, 0, 0, 0, -1, packed});
     };
     corner(false, false), corner(true, false), corner(false, true), corner(true, true);
@@ -59,7 +62,15 @@ void Shapes::AddPicture(const Plane& plane, Box2 box, Vec2 low, Vec2 high, Colou
   for (const Vec2 corner : kCorners) {
     const Vec2 t{corner.x * 0.5f + 0.5f, corner.y * 0.5f + 0.5f};
     flat.push_back({plane({box.x + t.x * box.width, box.y + t.y * box.height}),
-                    {Mix(low.x, high.x, t.x), Mix(low.y, high.y, t.y)}, 0, 0, 0, 0, 0, 0, -1, packed});
+                    {Mix(low.x, high.x, t.x), Mix(low.y, high.y, t.y)},
+                    0,
+                    0,
+                    0,
+                    0,
+                    0,
+                    0,
+                    -1,
+                    packed});
   }
 }
 
@@ -93,8 +104,11 @@ int Shapes::AddLine(const Lens& lens, std::span<const Vec3> points, const Line& 
   if (points.size() < 2) return 0;
   const float pixel = 1 / lens.PixelsAt(points[0]);
   const bool even = line.widths.empty() && line.start_width == line.end_width && line.start_colour == line.end_colour;
-  if (even) Simplify(points, line.loop, pixel * 0.1f, path_);
-  else path_.assign(points.begin(), points.end());
+  if (even)
+    Simplify(points, line.loop, pixel * 0.1f, path_);
+  else
+    path_.assign(points.begin(), points.end());
+  if (!even && line.loop) path_.push_back(points.front());
   float whole = 0;
   for (std::size_t i = 1; i < path_.size(); ++i) whole += Length(path_[i] - path_[i - 1]);
   if (whole <= 0) return 0;
@@ -126,8 +140,16 @@ int Shapes::AddLine(const Lens& lens, std::span<const Vec3> points, const Line& 
       for (const Vec2 corner : kCorners) {
         const float half = corner.x > 0 ? h1 : h0;
         const float x = corner.x * (stretch / 2 + (box ? 0 : half) + pixel), y = corner.y * (half + pixel);
-        flat.push_back({middle + along * x + side * y, {x, y}, stretch / 2 + (box ? 0 : half), half, box ? 0 : half, 0, 0, 0,
-                        -1, colour((done + Dot(middle - a, along) + x) / whole)});
+        flat.push_back({middle + along * x + side * y,
+                        {x, y},
+                        stretch / 2 + (box ? 0 : half),
+                        half,
+                        box ? 0 : half,
+                        0,
+                        0,
+                        0,
+                        -1,
+                        colour((done + Dot(middle - a, along) + x) / whole)});
       }
       ++pieces;
     };
@@ -149,33 +171,45 @@ void Shapes::AddBall(const Lens& lens, Vec3 centre, float radius, Colour colour)
   const std::uint32_t packed = PackColour(colour);
   for (const Vec2 c : kCorners)
     solid.push_back({middle + across * (c.x * reach * seen) + along * (c.y * reach * seen),
-                     {c.x * reach, c.y * reach, 0}, across, along, radius, k, pixels, packed});
+                     {c.x * reach, c.y * reach, 0},
+                     across,
+                     along,
+                     radius,
+                     k,
+                     pixels,
+                     packed});
 }
 
-// Stretches that bend gently share their corners; at sharp turns each ends in a round cap.
+// Stretches that bend gently share their corners and go on without an end; ends and sharp turns are round.
 void Shapes::AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour) {
   if (points.size() < 2 || radius <= 0) return;
   Simplify(points, loop, radius * 0.01f, path_);
-  const std::size_t count = path_.size();
+  const std::size_t stretches = path_.size() - 1;
   const std::uint32_t packed = PackColour(colour);
-  const auto direction = [&](std::size_t i) { return Normalised(path_[i + 1] - path_[i]); };  // of stretch i
-  for (std::size_t i = 0; i + 1 < count; ++i) {
+  const auto direction = [&](std::size_t i) { return Normalised(path_[i + 1] - path_[i]); };
+  for (std::size_t i = 0; i < stretches; ++i) {
     const Vec3 along = direction(i);
     if (along == Vec3{}) continue;
-    const float length = Length(path_[i + 1] - path_[i]) / radius;
+    const Vec3 before = i > 0 ? direction(i - 1) : loop ? direction(stretches - 1) : Vec3{};
+    const Vec3 after = i + 1 < stretches ? direction(i + 1) : loop ? direction(0) : Vec3{};
+    const bool goes_on[] = {Dot(before, along) > kSmoothJoin, Dot(along, after) > kSmoothJoin};
+    const float length = Length(path_[i + 1] - path_[i]) / radius, from = goes_on[0] ? kNoEnd : 0;
+    const float whole = from + length + (goes_on[1] ? kNoEnd : 0);
     for (const bool end : {false, true}) {
-      const bool joined = end ? i + 2 < count || loop : i > 0 || loop;
-      const Vec3 other = !joined ? along : end ? direction(i + 2 < count ? i + 1 : 0) : direction(i > 0 ? i - 1 : count - 2);
-      const float turn = Dot(along, other);
-      const bool smooth = joined && turn > kSmoothJoin;
-      const Vec3 at = path_[end ? i + 1 : i], way = smooth ? Normalised(along + other) : along;
-      const Vec3 sight = lens.ToEye(at), to_eye = Normalised(sight - way * Dot(sight, way));
-      const Vec3 across = Cross(to_eye, way);
+      const Vec3 at = path_[end ? i + 1 : i], way = goes_on[end] ? Normalised(along + (end ? after : before)) : along;
+      const Vec3 sight = lens.ToEye(at), out = sight - way * Dot(sight, way), across = Cross(Normalised(out), way);
       const float pixels = lens.PixelsAt(at) * radius, reach = 1 + kHalfPixel / pixels;
-      const float mitre = smooth ? 1 / std::sqrt((1 + turn) / 2) : 1, cap = smooth ? 0 : reach;
-      for (const float side : {-1.0f, 1.0f})
-        solid.push_back({at + across * (side * reach * radius * mitre) + along * ((end ? cap : -cap) * radius),
-                         {side * reach, end ? length + cap : -cap, length}, across, way, radius, 0, pixels, packed});
+      const float wider = goes_on[end] ? 1 / Dot(along, way) : 1;  // a mitre
+      const float further = goes_on[end] ? 0 : (end ? reach : -reach) / std::max(Length(out), kSteepest);
+      for (const float side : {-reach, reach})
+        solid.push_back({at + across * (side * radius * wider) + along * (further * radius),
+                         {side, from + (end ? length : 0) + further, whole},
+                         across,
+                         way,
+                         radius,
+                         0,
+                         pixels,
+                         packed});
     }
   }
 }
@@ -190,7 +224,9 @@ void Shapes::AddCapsuleShadow(Vec3 a, Vec3 b, float radius, float floor, float s
   for (const Vec2 c : kCorners) {
     const Vec3 p = (c.y < 0 ? a : b) + (across * c.x + along * c.y) * (radius * kShadowReach);
     shadow.push_back({{p.x + slant.x * (floor - p.z), p.y + slant.y * (floor - p.z), floor},
-                      {c.x * kShadowReach, c.y < 0 ? -kShadowReach : length + kShadowReach, length}, strength, way == Vec3{} ? 1 : slope});
+                      {c.x * kShadowReach, c.y < 0 ? -kShadowReach : length + kShadowReach, length},
+                      strength,
+                      way == Vec3{} ? 1 : slope});
   }
 }
 
@@ -199,7 +235,8 @@ void Shapes::AddBallShadow(Vec3 centre, float radius, float strength, const Boar
   AddCapsuleShadow(centre, centre, radius * kGrow, std::max(light.floor_depth, radius), strength, light.slant);
 }
 
-void Shapes::AddRodShadow(std::span<const Vec3> points, bool loop, float radius, float strength, const BoardLight& light) {
+void Shapes::AddRodShadow(std::span<const Vec3> points, bool loop, float radius, float strength,
+                          const BoardLight& light) {
   constexpr float kGrow = 0.03f, kFaint = 0.5f;
   if (points.size() < 2) return;
   Simplify(points, loop, radius * 0.2f, path_);

@@ -12,8 +12,8 @@ struct Glyph;
 struct Lens {
   Mat4 view;
   Vec3 eye, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
-  bool central = false;     // perspective
-  float pixels = 1;         // to a unit; central: at distance 1
+  bool central = false;  // perspective
+  float pixels = 1;      // to a unit; central: at distance 1
   float near = 0, far = 1;
   float Away(Vec3 p) const { return Dot(p - eye, forward); }
   float PixelsAt(Vec3 p) const { return central ? pixels / std::max(Away(p), near) : pixels; }
@@ -49,9 +49,9 @@ struct Shape {
   Vec2 centre;
   float half_width = 0.5f, half_height = 0.5f;
   float corner = 0;
-  float outline = 0;        // 0 fills
-  float blur = 0;           // one standard deviation
-  float arc = 1;            // how much of it is drawn, clockwise from the top
+  float outline = 0;  // 0 fills
+  float blur = 0;     // one standard deviation
+  float arc = 1;      // how much of it is drawn, clockwise from the top
 };
 
 // Vertices of a frame, four to a piece, by the way they are drawn. Nothing here knows the graphics library.

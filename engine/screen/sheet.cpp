@@ -7,6 +7,10 @@ namespace {
 
 constexpr std::size_t kCorners = 4;
 
+bool IsSolid(Sheet::Way way) {
+  return way == Sheet::Way::Solid || way == Sheet::Way::Ghost || way == Sheet::Way::Front;
+}
+
 void Blend(bool weighted) {  // pictures bring their colours times alpha; the target's own alpha stays 1
   glBlendEquation(GL_FUNC_ADD);
   glBlendFuncSeparate(weighted ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
@@ -29,16 +33,28 @@ void Sheet::Begin(const View& view, const Lens& lens, Colour ground) {
 
 std::size_t Sheet::Made(Way way) const {
   switch (way) {
-    case Way::Flat: case Way::Rich: case Way::Line: case Way::Picture: return shapes.flat.size() / kCorners;
-    case Way::Solid: case Way::Ghost: return shapes.solid.size() / kCorners;
-    case Way::Shadow: return shapes.shadow.size() / kCorners;
-    case Way::Mesh: return triangles.size();
+    case Way::Flat:
+    case Way::Rich:
+    case Way::Line:
+    case Way::Picture:
+      return shapes.flat.size() / kCorners;
+    case Way::Solid:
+    case Way::Ghost:
+    case Way::Front:
+      return shapes.solid.size() / kCorners;
+    case Way::Shadow:
+      return shapes.shadow.size() / kCorners;
+    case Way::Mesh:
+      return triangles.size();
   }
   return 0;
 }
 
 std::size_t& Sheet::Drawn(Way way) {
-  return way == Way::Shadow ? shadow_drawn_ : way == Way::Mesh ? mesh_drawn_ : way == Way::Solid || way == Way::Ghost ? solid_drawn_ : flat_drawn_;
+  return way == Way::Shadow ? shadow_drawn_
+         : way == Way::Mesh ? mesh_drawn_
+         : IsSolid(way)     ? solid_drawn_
+                            : flat_drawn_;
 }
 
 Sheet::Command* Sheet::Add(Way way, GLuint texture) {
@@ -64,7 +80,8 @@ void Sheet::Push(Way way, GLuint texture) {
 // Opaque lines of one colour may cover one another freely, so they share their passes.
 void Sheet::PushLine(std::uint32_t colour, bool see_through, GLuint texture) {
   Command* last = commands_.empty() ? nullptr : &commands_.back();
-  if (!see_through && last && last->way == Way::Line && last->line == colour && last->texture == texture && last->clip == clip) {
+  if (!see_through && last && last->way == Way::Line && last->line == colour && last->texture == texture &&
+      last->clip == clip) {
     const std::size_t made = Made(Way::Line);
     last->count += made - flat_drawn_;
     flat_drawn_ = made;
@@ -76,8 +93,8 @@ void Sheet::PushLine(std::uint32_t colour, bool see_through, GLuint texture) {
 void Sheet::PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture) {
   Command* last = commands_.empty() ? nullptr : &commands_.back();
   const bool plain = material.settings.empty() && settings.empty();
-  if (plain && last && last->way == way && last->material == &material && last->clip == clip && last->texture == texture &&
-      last->settings->empty()) {
+  if (plain && last && last->way == way && last->material == &material && last->clip == clip &&
+      last->texture == texture && last->settings->empty()) {
     const std::size_t made = Made(way);
     last->count += made - Drawn(way);
     Drawn(way) = made;
@@ -90,7 +107,8 @@ void Sheet::PushOwn(Way way, const Material& material, const Settings& settings,
 int Sheet::AddClip(Box2 box, float fade) {
   if (clip != 0) {
     const Box2& outer = clips_[static_cast<std::size_t>(clip)].box;
-    const float right = std::min(box.x + box.width, outer.x + outer.width), top = std::min(box.y + box.height, outer.y + outer.height);
+    const float right = std::min(box.x + box.width, outer.x + outer.width),
+                top = std::min(box.y + box.height, outer.y + outer.height);
     box.x = std::max(box.x, outer.x), box.y = std::max(box.y, outer.y);
     box.width = std::max(0.0f, right - box.x), box.height = std::max(0.0f, top - box.y);
   }
@@ -107,8 +125,10 @@ void Sheet::UploadAtlas() {
   if (atlas_height_ != atlas.height()) {
     atlas_height_ = atlas.height();
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, Atlas::kWidth, atlas_height_, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
-    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
-    for (const GLenum way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, way, GL_LINEAR);
+    for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+      glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    for (const GLenum way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+      glTexParameteri(GL_TEXTURE_2D, way, GL_LINEAR);
     first = 0, end = atlas_height_;
   }
   if (first >= end) return;
@@ -143,12 +163,14 @@ const gl::Program& Sheet::Ready(std::string_view resource, std::string_view defi
   const std::string_view key = defines.empty() ? resource : defines;
   auto known = programs_.find(key);
   if (known == programs_.end())
-    known = programs_.emplace(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple(resource, defines)).first;
+    known = programs_
+                .emplace(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple(resource, defines))
+                .first;
   const gl::Program& program = known->second;
   program.Use();
   if (program.pass != pass_) {
     program.pass = pass_;
-    const Lens& lens = command.way == Way::Solid || command.way == Way::Ghost || command.way == Way::Shadow ? solids : lens_;
+    const Lens& lens = IsSolid(command.way) || command.way == Way::Shadow ? solids : lens_;
     const Vec3 eye = lens.central ? lens.eye : -lens.forward;
     const float range = lens.far - lens.near;
     glUniformMatrix4fv(program.Place("view"), 1, GL_FALSE, lens.view.m.data());
@@ -174,7 +196,8 @@ void Sheet::Draw(const gl::Program& program, const Command& command) {
   glUniform3f(program.Place("fade"), low + clip.fade, clip.fade > 0 ? 1 / clip.fade : 0, clip.fade > 0 ? 1 : 0);
   ++draws;
   if (command.way == Way::Mesh) {
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(command.count), GL_UNSIGNED_INT, reinterpret_cast<void*>(command.first * 4));
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(command.count), GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(command.first * 4));
     return;
   }
   gl::BindQuads(command.first + command.count);
@@ -185,24 +208,30 @@ void Sheet::Draw(const gl::Program& program, const Command& command) {
 void Sheet::Run(const Command& command) {
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, command.texture != 0 ? command.texture : atlas_);
-  const bool solid = command.way == Way::Solid || command.way == Way::Ghost;
-  (solid ? solid_stream_ : command.way == Way::Shadow ? shadow_stream_ : command.way == Way::Mesh ? mesh_stream_ : flat_stream_).Bind();
+  (IsSolid(command.way)         ? solid_stream_
+   : command.way == Way::Shadow ? shadow_stream_
+   : command.way == Way::Mesh   ? mesh_stream_
+                                : flat_stream_)
+      .Bind();
   Blend(command.way == Way::Picture);
+  glDepthFunc(command.way == Way::Front ? GL_ALWAYS : GL_LEQUAL);
   if (command.material) {
     const gl::Program& program = Ready(command.material->resource(), "", command);
     program.Set(command.material->settings);
     program.Set(*command.settings);
-    glDepthMask(command.way == Way::Solid && command.material->writes_depth);
+    glDepthMask(IsSolid(command.way) && command.way != Way::Ghost && command.material->writes_depth);
     Draw(program, command);
     glDepthMask(GL_FALSE);
     return;
   }
   switch (command.way) {
-    case Way::Flat: return Draw(Ready("Flat", "", command), command);
-    case Way::Rich: return Draw(Ready("Flat", "#define RICH\n", command), command);
+    case Way::Flat:
+      return Draw(Ready("Flat", "", command), command);
+    case Way::Rich:
+      return Draw(Ready("Flat", "#define RICH\n", command), command);
     case Way::Line: {
-      // First the stroke's cover goes into the target's spare alpha, by minimum; then the colour comes through it once and
-      // leaves the alpha as it was.
+      // First the stroke's cover goes into the target's spare alpha, by minimum; then the colour comes through it once
+      // and leaves the alpha as it was.
       const gl::Program& program = Ready("Flat", command.texture != 0 ? "#define ACROSS\n" : "", command);
       glUniform2f(program.Place("finish"), 1, -1);
       glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
@@ -216,7 +245,8 @@ void Sheet::Run(const Command& command) {
       glUniform2f(program.Place("finish"), 0, 1);
       return;
     }
-    case Way::Picture: return Draw(Ready("Picture", "", command), command);
+    case Way::Picture:
+      return Draw(Ready("Picture", "", command), command);
     case Way::Shadow: {
       const GLboolean deep = glIsEnabled(GL_DEPTH_TEST);
       glDisable(GL_DEPTH_TEST);
@@ -225,12 +255,15 @@ void Sheet::Run(const Command& command) {
       if (deep) glEnable(GL_DEPTH_TEST);
       return;
     }
-    case Way::Solid: case Way::Ghost:
-      glDepthMask(command.way == Way::Solid);
+    case Way::Solid:
+    case Way::Ghost:
+    case Way::Front:
+      glDepthMask(command.way != Way::Ghost);
       Draw(Ready("Iso/QVIso3D", command.texture != 0 ? "#define ART\n" : "", command), command);
       glDepthMask(GL_FALSE);
       return;
-    case Way::Mesh: return Draw(Ready("Mesh", "", command), command);
+    case Way::Mesh:
+      return Draw(Ready("Mesh", "", command), command);
   }
 }
 

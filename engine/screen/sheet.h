@@ -13,17 +13,19 @@ struct MeshVertex {
   std::uint32_t colour;
 };
 
-// The pieces of one camera's or all canvases' picture, in the order they lie on one another, and the calls that draw them.
+// The pieces of one camera's or all canvases' picture, in the order they lie on one another, and the calls that draw
+// them.
 class Sheet {
  public:
-  // Rich: flat, but blurred or an arc. Line: two passes, so that a stroke of many pieces covers each pixel once. Ghost: a solid that does not write depth.
-  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, Shadow, Mesh };
+  // Rich: flat, but blurred or an arc. Line: two passes, so that a stroke of many pieces covers each pixel once. Ghost:
+  // a solid that does not write depth; Front: one that covers all drawn before it.
+  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, Front, Shadow, Mesh };
 
   void Begin(const View& view, const Lens& lens, Colour ground);
   Shapes shapes;
   std::vector<MeshVertex> mesh;
   std::vector<std::uint32_t> triangles;
-  Lens solids;        // of balls and rods; the same lens unless set after Begin
+  Lens solids;  // of balls and rods; the same lens unless set after Begin
   gl::Textures textures;
 
   // Everything added to the way's stream since its last call is drawn here.

@@ -22,21 +22,32 @@ namespace {
 using Moment = std::chrono::steady_clock::time_point;
 using Span = std::chrono::duration<double>;
 
-constexpr float kOfDesktop = 0.9f;    // of its free height: the frame and a little air
+constexpr float kOfDesktop = 0.9f;  // of its free height: the frame and a little air
 constexpr int kMouse = 0, kFirstFinger = 1;
 
 Key KeyOf(SDL_Keycode code) {
   switch (code) {
-    case SDLK_SPACE: return Key::Space;
-    case SDLK_ESCAPE: case SDLK_AC_BACK: return Key::Back;
-    case SDLK_LEFT: return Key::Left;
-    case SDLK_RIGHT: return Key::Right;
-    case SDLK_UP: return Key::Up;
-    case SDLK_DOWN: return Key::Down;
-    case SDLK_r: return Key::R;
-    case SDLK_p: return Key::P;
-    case SDLK_n: return Key::N;
-    default: return Key::Other;
+    case SDLK_SPACE:
+      return Key::Space;
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+      return Key::Back;
+    case SDLK_LEFT:
+      return Key::Left;
+    case SDLK_RIGHT:
+      return Key::Right;
+    case SDLK_UP:
+      return Key::Up;
+    case SDLK_DOWN:
+      return Key::Down;
+    case SDLK_r:
+      return Key::R;
+    case SDLK_p:
+      return Key::P;
+    case SDLK_n:
+      return Key::N;
+    default:
+      return Key::Other;
   }
 }
 
@@ -53,11 +64,15 @@ class Pace {
     return given;
   }
   void Wait() {  // where the display does not make us wait
-    const auto span = [this](double frames) { return std::chrono::duration_cast<Moment::duration>(Span(frame_ * frames)); };
+    const auto span = [this](double frames) {
+      return std::chrono::duration_cast<Moment::duration>(Span(frame_ * frames));
+    };
     due_ += span(1);
     const Moment now = std::chrono::steady_clock::now();
-    if (now < due_ - span(0.1)) std::this_thread::sleep_until(due_);
-    else due_ = now;
+    if (now < due_ - span(0.1))
+      std::this_thread::sleep_until(due_);
+    else
+      due_ = now;
   }
 
  private:
@@ -76,7 +91,7 @@ class Window {
   void Tell(const SDL_Event& event);
   void TellWindow(const SDL_WindowEvent& event);
   void Paint();
-  View Room() const;  // the phone's picture in the window, in its pixels
+  View Room() const;                   // the phone's picture in the window, in its pixels
   Vec2 Pixel(float x, float y) const;  // of the phone; x and y: 0…1 of the window, from its upper left
   void Press(int id, float x, float y);
 
@@ -91,7 +106,8 @@ bool Window::Open(const std::string& title, const PicturePtr& icon) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
   const char* const kDisplays[] = {"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"};
-  if (std::none_of(std::begin(kDisplays), std::end(kDisplays), [](const char* name) { return std::getenv(name); })) return false;
+  if (std::none_of(std::begin(kDisplays), std::end(kDisplays), [](const char* name) { return std::getenv(name); }))
+    return false;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   const std::string driver = SDL_GetCurrentVideoDriver();
   if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) return false;  // its last resort
@@ -101,15 +117,18 @@ bool Window::Open(const std::string& title, const PicturePtr& icon) {
   const double shape = static_cast<double>(Screen::width()) / Screen::height();
   const int height = static_cast<int>(std::min<double>(static_cast<float>(free.h) * kOfDesktop, free.w / shape));
   AskForContext();
-  window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(height * shape), height,
-                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  window_ =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(height * shape),
+                       height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!window_ || !(context_ = SDL_GL_CreateContext(window_))) return false;
   SDL_SetWindowMinimumSize(window_, 180, 390);
   if (icon) {
     const PicturePtr drawn = icon->Resized(128, 128);
     std::vector<std::uint32_t> rows;
-    for (int y = 127; y >= 0; --y) rows.insert(rows.end(), drawn->pixels().begin() + y * 128, drawn->pixels().begin() + (y + 1) * 128);
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), 128, 128, 32, 128 * 4, SDL_PIXELFORMAT_RGBA32);
+    for (int y = 127; y >= 0; --y)
+      rows.insert(rows.end(), drawn->pixels().begin() + y * 128, drawn->pixels().begin() + (y + 1) * 128);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), 128, 128, 32, 128 * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window_, surface);
     SDL_FreeSurface(surface);
   }
@@ -139,8 +158,10 @@ View Window::Room() const {
   SDL_GL_GetDrawableSize(window_, &width, &height);
   const double shape = static_cast<double>(Screen::width()) / Screen::height();
   View room{0, 0, width, height};
-  if (width > height * shape) room.width = static_cast<int>(std::lround(height * shape));
-  else room.height = static_cast<int>(std::lround(width / shape));
+  if (width > height * shape)
+    room.width = static_cast<int>(std::lround(height * shape));
+  else
+    room.height = static_cast<int>(std::lround(width / shape));
   room.width = std::max(room.width, 1), room.height = std::max(room.height, 1);
   room.x = (width - room.width) / 2, room.y = (height - room.height) / 2;
   return room;
@@ -150,28 +171,35 @@ Vec2 Window::Pixel(float x, float y) const {
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(window_, &width, &height);
   const View room = Room();
-  return {(x * static_cast<float>(width) - static_cast<float>(room.x)) / static_cast<float>(room.width) * static_cast<float>(Screen::width()),
+  return {(x * static_cast<float>(width) - static_cast<float>(room.x)) / static_cast<float>(room.width) *
+              static_cast<float>(Screen::width()),
           ((1 - y) * static_cast<float>(height) - static_cast<float>(room.y)) / static_cast<float>(room.height) *
               static_cast<float>(Screen::height())};
 }
 
 void Window::Press(int id, float x, float y) {
   const Vec2 at = Pixel(x, y);
-  if (at.x >= 0 && at.y >= 0 && at.x <= static_cast<float>(Screen::width()) && at.y <= static_cast<float>(Screen::height()))
+  if (at.x >= 0 && at.y >= 0 && at.x <= static_cast<float>(Screen::width()) &&
+      at.y <= static_cast<float>(Screen::height()))
     Input::Press(id, at);
 }
 
 void Window::TellWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
-    case SDL_WINDOWEVENT_FOCUS_GAINED: return App::Focus(true);
-    case SDL_WINDOWEVENT_FOCUS_LOST: return App::Focus(false);
-    case SDL_WINDOWEVENT_MINIMIZED: case SDL_WINDOWEVENT_HIDDEN:
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return App::Focus(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      return App::Focus(false);
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN:
       if (!std::exchange(hidden_, true)) App::Pause(true);
       return;
-    case SDL_WINDOWEVENT_RESTORED: case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_SHOWN:
       if (std::exchange(hidden_, false)) App::Pause(false);
       return;
-    default: return;
+    default:
+      return;
   }
 }
 
@@ -182,8 +210,10 @@ void Window::Tell(const SDL_Event& event) {
   const auto y = [&](int v) { return static_cast<float>(v) / static_cast<float>(height); };
   const auto finger = [&] { return kFirstFinger + static_cast<int>(event.tfinger.fingerId & 0xFFFF); };
   switch (event.type) {
-    case SDL_QUIT: return App::AskToQuit();
-    case SDL_WINDOWEVENT: return TellWindow(event.window);
+    case SDL_QUIT:
+      return App::AskToQuit();
+    case SDL_WINDOWEVENT:
+      return TellWindow(event.window);
     case SDL_MOUSEBUTTONDOWN:
       if (event.button.button == SDL_BUTTON_LEFT) Press(kMouse, x(event.button.x), y(event.button.y));
       return;
@@ -198,13 +228,18 @@ void Window::Tell(const SDL_Event& event) {
       SDL_GetMouseState(&left, &top);
       return TurnWheel(Pixel(x(left), y(top)), event.wheel.preciseY);
     }
-    case SDL_FINGERDOWN: return Press(finger(), event.tfinger.x, event.tfinger.y);
-    case SDL_FINGERMOTION: return Input::MoveTo(finger(), Pixel(event.tfinger.x, event.tfinger.y));
-    case SDL_FINGERUP: return Input::Release(finger());
-    case SDL_KEYDOWN: case SDL_KEYUP:
+    case SDL_FINGERDOWN:
+      return Press(finger(), event.tfinger.x, event.tfinger.y);
+    case SDL_FINGERMOTION:
+      return Input::MoveTo(finger(), Pixel(event.tfinger.x, event.tfinger.y));
+    case SDL_FINGERUP:
+      return Input::Release(finger());
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
       if (!event.key.repeat) Input::PutKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
       return;
-    default: return;
+    default:
+      return;
   }
 }
 
@@ -219,8 +254,8 @@ void Window::Paint() {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
-  glBlitFramebuffer(0, 0, room.width, room.height, room.x, room.y, room.x + room.width, room.y + room.height, GL_COLOR_BUFFER_BIT,
-                    GL_NEAREST);
+  glBlitFramebuffer(0, 0, room.width, room.height, room.x, room.y, room.x + room.width, room.y + room.height,
+                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
   SDL_GL_SwapWindow(window_);
 }
 

@@ -4,8 +4,12 @@
 namespace engine {
 namespace {
 
-int Alpha(const Picture& p, int x, int y) { return static_cast<int>(p.pixels()[static_cast<std::size_t>(y * p.width() + x)] >> 24); }
-int Red(const Picture& p, int x, int y) { return static_cast<int>(p.pixels()[static_cast<std::size_t>(y * p.width() + x)] & 255); }
+int Alpha(const Picture& p, int x, int y) {
+  return static_cast<int>(p.pixels()[static_cast<std::size_t>(y * p.width() + x)] >> 24);
+}
+int Red(const Picture& p, int x, int y) {
+  return static_cast<int>(p.pixels()[static_cast<std::size_t>(y * p.width() + x)] & 255);
+}
 
 // How much of its box a drawing covers.
 double Covered(std::string_view strokes, float stroke, bool fill = false) {
@@ -64,7 +68,8 @@ TEST_F(Painted, SeeThroughLinesHaveNoDarkerJoints) {
   Line& line = Object::Make("Line").add<Line>();
   line.start_width = line.end_width = 24;
   line.start_colour = line.end_colour = Colour{0, 0, 0, 0.5f};
-  line.points = {{-80, -40}, {0, 60}, {20, -40}, {20.01f, -40.01f}, {60, -60}, {-60, -60}};  // sharp, tiny, crossing itself
+  line.points = {{-80, -40},        {0, 60},   {20, -40},
+                 {20.01f, -40.01f}, {60, -60}, {-60, -60}};  // sharp, tiny, crossing itself
   const PicturePtr picture = PaintScreen(200);
   int darkest = 255;
   for (const std::uint32_t p : picture->pixels()) darkest = std::min(darkest, static_cast<int>(p & 255));

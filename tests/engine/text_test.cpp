@@ -19,9 +19,10 @@ TEST_F(Words, WrapsAtSpacesAndOnlyThenInsideWords) {
     const char* words;
     float width;
     int lines;
-  } kCases[] = {{"one two three", 0, 1}, {"one two three", 450, 2}, {"one\ntwo", 0, 2}, {"", 300, 1}, {"incomprehensible", 300, 3},
-                {"one ", 190, 1}};
-  for (const auto& c : kCases) EXPECT_EQ(Make(c.words, {c.width, 0}).line_count(), c.lines) << c.words << ' ' << c.width;
+  } kCases[] = {{"one two three", 0, 1},      {"one two three", 450, 2}, {"one\ntwo", 0, 2}, {"", 300, 1},
+                {"incomprehensible", 300, 3}, {"one ", 190, 1}};
+  for (const auto& c : kCases)
+    EXPECT_EQ(Make(c.words, {c.width, 0}).line_count(), c.lines) << c.words << ' ' << c.width;
   Text& open = Make("one two three", {300, 0});
   open.style.wraps = false;
   EXPECT_EQ(open.line_count(), 1);
@@ -62,7 +63,8 @@ TEST_F(Words, TabsSpacingAndEvenDigitsPlaceThePen) {
   Text& digits = Make("");
   digits.style.same_width_digits = true;
   EXPECT_EQ(digits.PreferredWidth("11:11"), digits.PreferredWidth("88:88"));
-  EXPECT_LT(Make("AV").PreferredWidth("AV"), Make("A").PreferredWidth("A") + Make("V").PreferredWidth("V")) << "kerning";
+  EXPECT_LT(Make("AV").PreferredWidth("AV"), Make("A").PreferredWidth("A") + Make("V").PreferredWidth("V"))
+      << "kerning";
 }
 
 TEST_F(Words, CapitalsStandInTheMiddleAndInkIsWhatIsSeen) {

@@ -1,17 +1,18 @@
-// A ball or a rod on a flat piece that faces the eye: the sphere's or cylinder's surface is worked out for each pixel.
+// A ball, or a rod with round ends, on a flat piece through its middle. For each pixel the sight is followed from the piece
+// to the surface; all lengths on the way are in radii.
 #include "light.glsl"
 
 #ifdef VERTEX
 layout(location = 0) in vec3 place;
-layout(location = 1) in vec3 at;      // across, along; the rod's length: all in radii
+layout(location = 1) in vec3 at;      // across, along; the rod's length
 layout(location = 2) in vec3 across;
 layout(location = 3) in vec3 along;
 layout(location = 4) in vec3 size;    // radius; radius by distance (balls); pixels to a radius
 layout(location = 5) in vec4 colour;
 uniform mat4 view;
 uniform vec4 eye;                     // its place, or with w 0 the way to it
-out vec3 spot;
-out vec4 window, back;                // of the normal, by its parts; how squarely the eye sees the middle; for the sheen
+out vec4 spot;                        // at; the sight's part along the rod
+out vec4 window, back;                // of the normal, by its parts; the sight's part out of the piece; for the sheen
 flat out vec3 bulk;
 flat out vec4 paint;
 
@@ -19,16 +20,15 @@ void main() {
   vec3 towards = cross(along, across), v = eye.xyz - place * eye.w;
   float away = length(v), k = size.y;
   v /= away;
-  spot = at;
-  window = vec4(dot(across, kWindow), dot(along, kWindow), dot(towards, kWindow), dot(towards, v));
+  spot = vec4(at, at.z > 0.0 ? dot(along, v) : 0.0);
+  window = vec4(dot(across, kWindow), dot(along, kWindow), dot(towards, kWindow), at.z > 0.0 ? dot(towards, v) : 1.0);
   back = vec4(-across.z, -along.z, -towards.z, Halfway(dot(kWindow, v)));
-  bulk = vec3(k, size.z, size.x * (1.0 - k * k) / (away * window.w));
+  bulk = vec3(k, size.z, size.x * (1.0 - k * k) / away);
   paint = vec4(colour.rgb, colour.a * min(1.0, 2.0 * size.z));  // thinner than a pixel: fainter
   gl_Position = view * vec4(place, 1.0);
 }
 #else
-in vec3 spot;
-in vec4 window, back;
+in vec4 spot, window, back;
 flat in vec3 bulk;
 flat in vec4 paint;
 uniform vec3 ground;
@@ -39,19 +39,23 @@ uniform sampler2D art;
 out vec4 pixel;
 
 void main() {
-  vec2 at = vec2(spot.x, spot.y - clamp(spot.y, 0.0, spot.z));
-  float k = bulk.x, inner = 1.0 - dot(at, at);
-  float inside = inner * (0.5 + inner * (0.125 + 0.0625 * inner));  // 1 - length(at), near the edge
+  float k = bulk.x, out_of = window.w, along = spot.w, middle = 1.0 - spot.x * spot.x;
+  float met = spot.y + along / out_of * sqrt(max(middle, 0.0));  // where the sight meets the rod's side
+  float past = spot.y - clamp(met, 0.0, spot.z);
+  bool round_end = met < 0.0 || met > spot.z;
+  float inner = round_end ? middle - past * past * out_of * out_of : middle;
+  float inside = inner * (0.5 + inner * (0.125 + 0.0625 * inner));  // the way to the edge, near it
   // Where the edge cuts a pixel, what shows is the middle of the covered part.
-  float middle = 0.5 * inside + 0.25 / bulk.y, h = sqrt(max(inner, middle * (2.0 - middle))), flatter = 1.0 - k * h;
-  vec3 n = vec3(at * flatter, h + k * (1.0 - h * h)), c = paint.rgb;
+  float cut = 0.5 * inside + 0.25 / bulk.y, h = sqrt(max(inner, cut * (2.0 - cut)));
+  float lift = round_end ? h - past * along : h / out_of, flatter = 1.0 - k * h;
+  vec3 n = vec3(spot.x * flatter, round_end ? (past + lift * along) * flatter : 0.0, lift * out_of + k * (1.0 - h * h)), c = paint.rgb;
 #ifdef ART
   vec4 a = texture(art, spot.xy * 0.5 + 0.5);
   c = c * (1.0 - a.a) + a.rgb;
 #endif
-  pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), h * window.w, back.w),
+  pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w),
                paint.a * min(inside * bulk.y + 0.5, 1.0));
-  float lift = bulk.z * h * flatter;  // from the flat piece to the surface, as a share of the way to the eye
+  lift *= bulk.z * flatter;  // now a share of the way to the eye
   gl_FragDepth = gl_FragCoord.z - lift * (depth.x + depth.y * gl_FragCoord.w * (1.0 + lift));
 }
 #endif
