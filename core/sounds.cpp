@@ -23,8 +23,7 @@ struct Note {
 // A wave that fades from its first sample on, one complex product a sample.
 class Fading {
  public:
-  Fading(double hz, double decay, int rate)
-      : step_(std::exp(std::complex(-3 / (decay * rate), kTurn * hz / rate))) {}
+  Fading(double hz, double decay, int rate) : step_(std::exp(std::complex(-3 / (decay * rate), kTurn * hz / rate))) {}
   double Next() { return (now_ *= step_).imag(); }
 
  private:
@@ -56,13 +55,15 @@ Samples Dot() { return Struck({{0, kD5, 0.09, 0.5}}); }
 
 Samples Pass() {
   constexpr double kApart = 0.07, kTail = 0.7, kLevel = 0.2;
-  return Struck({{0, kD5, kTail, kLevel}, {kApart, kFSharp5, kTail, kLevel}, {2 * kApart, kA5, kTail, kLevel},
+  return Struck({{0, kD5, kTail, kLevel},
+                 {kApart, kFSharp5, kTail, kLevel},
+                 {2 * kApart, kA5, kTail, kLevel},
                  {3 * kApart, kD6, kTail, kLevel}});
 }
 
 Samples NewLevel() { return Struck({{0, kA4, 0.7, 0.25}, {0.07, kD5, 0.7, 0.25}}); }
 
-// Two low voices sink a third. Small speakers carry only their overtones: the bend makes some, the low-pass rounds them.
+// Two low voices sink a third. Small speakers carry only overtones: the bend makes some, the low-pass rounds them.
 Samples Fail() {
   constexpr double kSeconds = 0.45, kSinks = 0.35, kThird = 0.8409, kBend = 1.6, kLevel = 0.42;
   const double soften = 1 - std::exp(-kTurn * 900 / kRate);
@@ -85,7 +86,8 @@ Samples Click() {
   Samples out(static_cast<std::size_t>(kSeconds * kRate) + 1);
   for (std::size_t i = 0; i < out.size(); ++i) {
     const double t = static_cast<double>(i) / kRate, left = 1 - t / kSeconds;
-    out[i] = static_cast<float>(std::sin(kTurn * 1800 * t) * std::min(t / 0.0005, 1.0) * std::max(left, 0.0) * kLevel * 1.1);
+    out[i] =
+        static_cast<float>(std::sin(kTurn * 1800 * t) * std::min(t / 0.0005, 1.0) * std::max(left, 0.0) * kLevel * 1.1);
   }
   return out;
 }
@@ -98,7 +100,8 @@ Samples Swoosh() {
   double low = 0, band = 0;
   for (std::size_t i = 0; i < out.size(); ++i) {
     const double t = static_cast<double>(i) / static_cast<double>(out.size());
-    const double turn = 2 * std::sin(std::numbers::pi * (400 + 1400 * t) / kRate), swell = std::sin(std::numbers::pi * t);
+    const double turn = 2 * std::sin(std::numbers::pi * (400 + 1400 * t) / kRate),
+                 swell = std::sin(std::numbers::pi * t);
     noise = noise * 1664525 + 1013904223;
     const double high = static_cast<double>(noise) / 2147483648.0 - 1 - low - band;
     band += turn * high;
@@ -137,10 +140,14 @@ class Pad {
 Samples Music() {
   constexpr int kSeconds = 48;
   Samples out(static_cast<std::size_t>(kSeconds * kMusicRate));
-  Pad(147, 0.11).AddTo(out, 0);   // D3
+  Pad(147, 0.11).AddTo(out, 0);    // D3
   Pad(220, 0.08).AddTo(out, 0.5);  // A3, as the other sinks
-  for (const Note& rare : {Note{5.5, kA4, 0.5, 0.035}, {14, kD5, 0.5, 0.03}, {21.25, kFSharp5, 0.5, 0.025},
-                           {33.5, kD5, 0.5, 0.03}, {34.25, kA4, 0.5, 0.035}, {45, kA5, 0.5, 0.02}})
+  for (const Note& rare : {Note{5.5, kA4, 0.5, 0.035},
+                           {14, kD5, 0.5, 0.03},
+                           {21.25, kFSharp5, 0.5, 0.025},
+                           {33.5, kD5, 0.5, 0.03},
+                           {34.25, kA4, 0.5, 0.035},
+                           {45, kA5, 0.5, 0.02}})
     Strike(out, kMusicRate, rare);
   return out;
 }
@@ -154,8 +161,12 @@ struct Named {
 
 engine::ClipPtr Sound(std::string_view name) {
   const auto made = [](Samples (*make)(), int rate = kRate) { return std::make_shared<engine::Clip>(make, rate); };
-  static const Named sounds[] = {{"dot", made(Dot)},     {"pass", made(Pass)},     {"fail", made(Fail)},
-                                 {"click", made(Click)}, {"swoosh", made(Swoosh)}, {"new_level", made(NewLevel)},
+  static const Named sounds[] = {{"dot", made(Dot)},
+                                 {"pass", made(Pass)},
+                                 {"fail", made(Fail)},
+                                 {"click", made(Click)},
+                                 {"swoosh", made(Swoosh)},
+                                 {"new_level", made(NewLevel)},
                                  {"music", made(Music, kMusicRate)}};
   const auto found = std::ranges::find(sounds, name, &Named::name);
   return found == std::end(sounds) ? nullptr : found->clip;

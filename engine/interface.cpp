@@ -8,10 +8,10 @@
 namespace engine {
 namespace {
 
-constexpr float kSlows = 0.135f;        // what is left of a scroll view's speed after a second
-constexpr float kPullsBack = 20;        // how firmly it returns to its ends
-constexpr float kRolls = 15;            // how quickly it follows a wheel
-constexpr float kStands = 2;            // units a second that nobody sees
+constexpr float kSlows = 0.135f;         // what is left of a scroll view's speed after a second
+constexpr float kPullsBack = 20;         // how firmly it returns to its ends
+constexpr float kRolls = 15;             // how quickly it follows a wheel
+constexpr float kStands = 2;             // units a second that nobody sees
 constexpr float kFollowsFinger = 0.05f;  // seconds in which its speed becomes the finger's
 
 float HeightOf(const Object& object) {

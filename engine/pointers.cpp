@@ -44,7 +44,8 @@ Object* Find(Object& object, Vec2 at) {
 std::vector<Canvas*> CanvasesOnScreen() {
   std::vector<Canvas*> shown;
   for (Canvas* canvas : Canvas::All())
-    if (canvas->running() && (!canvas->camera.id() || (canvas->camera && canvas->camera->running()))) shown.push_back(canvas);
+    if (canvas->running() && (!canvas->camera.id() || (canvas->camera && canvas->camera->running())))
+      shown.push_back(canvas);
   const auto place = [](const Canvas* c) {
     return std::tuple(!c->camera, c->camera ? c->camera->order : 0, c->camera.id(), c->stack, c->order, c->id());
   };
@@ -80,8 +81,8 @@ void Begin(const Touch& touch) {
   std::erase_if(presses, [&](const Press& press) { return press.event.id == touch.id; });
   const Ref<Object> touched = TouchedAt(touch.position);
   if (!touched) return;
-  const Press& press = presses.emplace_back(Press{{touch.id, touch.position, touch.start, touched},
-                                                  Owner(touched), touched->find_in_parents<ScrollView>()});
+  const Press& press = presses.emplace_back(
+      Press{{touch.id, touch.position, touch.start, touched}, Owner(touched), touched->find_in_parents<ScrollView>()});
   if (press.scroll) press.scroll->OnPointerDown(press.event);
   Tell(press, "OnPointerDown", &Touchable::OnPointerDown);
 }
@@ -140,7 +141,8 @@ void DispatchPointers() {
       Begin(touch);
       continue;
     }
-    const auto press = std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.event.id == touch.id; });
+    const auto press =
+        std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.event.id == touch.id; });
     if (press == presses.end()) continue;
     press->event.position = touch.position;
     if (touch.phase == Touch::Phase::Moved) Move(*press, touch.delta());

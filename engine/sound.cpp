@@ -62,8 +62,10 @@ void AudioSource::Advance(double seconds) {
   const auto length = static_cast<double>(heard_->samples().size());
   at_ += seconds * static_cast<double>(HowOf(*this).pitch) * heard_->rate();
   if (at_ < length) return;
-  if (loop) at_ = std::fmod(at_, length);
-  else playing_ = false, at_ = 0;  // the speaker ends by itself
+  if (loop)
+    at_ = std::fmod(at_, length);
+  else
+    playing_ = false, at_ = 0;  // the speaker ends by itself
 }
 
 void TendSounds(double real_seconds, bool playing) {

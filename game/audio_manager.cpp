@@ -119,7 +119,8 @@ int QVAudioManager::Lead_In(const engine::ClipPtr& clip) {
   return lead_in[clip.get()] = engine::Guard("QVAudioManager.Lead_In", 0, [&] {
            const std::span samples = clip->samples();
            const auto quarter_second = static_cast<std::size_t>(clip->rate() / 4);
-           return Policy::SoundOnset::LeadInFrames(samples.first(std::min(samples.size(), quarter_second)), 1, clip->rate());
+           return Policy::SoundOnset::LeadInFrames(samples.first(std::min(samples.size(), quarter_second)), 1,
+                                                   clip->rate());
          });
 }
 

@@ -7,7 +7,7 @@
 namespace QV {
 namespace {
 
-constexpr float kAlpha = 0.28f;                       // of the dot's, at the head
+constexpr float kAlpha = 0.28f;                        // of the dot's, at the head
 constexpr float kWidth = 0.55f, kPlainWidth = 0.165f;  // of the dot's; without a sprite
 
 }  // namespace

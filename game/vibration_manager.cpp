@@ -9,7 +9,15 @@
 namespace QV {
 namespace {
 
-enum Pattern { kSelection = 0, kFailure = 3, kLightImpact = 4, kMediumImpact = 5, kHeavyImpact = 6, kRigidImpact = 7, kSoftImpact = 8 };
+enum Pattern {
+  kSelection = 0,
+  kFailure = 3,
+  kLightImpact = 4,
+  kMediumImpact = 5,
+  kHeavyImpact = 6,
+  kRigidImpact = 7,
+  kSoftImpact = 8
+};
 
 constexpr int kGameScene = 2;
 

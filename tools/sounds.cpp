@@ -1,4 +1,6 @@
 // sounds [FOLDER]: writes every sound of the game as a WAV file, to judge it by ear and with sox.
+#include "core/sounds.h"
+
 #include <chrono>
 #include <cmath>
 #include <cstdint>
@@ -6,14 +8,13 @@
 #include <fstream>
 #include <string>
 
-#include "core/sounds.h"
-
 namespace {
 
 void Save(const std::string& path, const engine::Clip& clip) {
   std::ofstream file(path, std::ios::binary);
   const auto put = [&](auto value) { file.write(reinterpret_cast<const char*>(&value), sizeof value); };
-  const auto bytes = static_cast<std::uint32_t>(clip.samples().size() * 2), rate = static_cast<std::uint32_t>(clip.rate());
+  const auto bytes = static_cast<std::uint32_t>(clip.samples().size() * 2),
+             rate = static_cast<std::uint32_t>(clip.rate());
   file << "RIFF", put(bytes + 36), file << "WAVEfmt ", put(std::uint32_t{16});
   put(std::uint16_t{1}), put(std::uint16_t{1}), put(rate), put(rate * 2), put(std::uint16_t{2}), put(std::uint16_t{16});
   file << "data", put(bytes);
@@ -30,7 +31,7 @@ int main(int count, char** words) {
     clip->Load();
     const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - began;
     Save(folder + "/" + name + ".wav", *clip);
-    std::printf("%-10s %6.2f s, made in %.2f ms\n", name.c_str(), static_cast<double>(clip->samples().size()) / clip->rate(),
-                took.count());
+    std::printf("%-10s %6.2f s, made in %.2f ms\n", name.c_str(),
+                static_cast<double>(clip->samples().size()) / clip->rate(), took.count());
   }
 }

@@ -77,7 +77,8 @@ class OpenAlSpeaker final : public Speaker {
     return voices_.emplace_back(voice);
   }
   Voice* Find(std::int64_t id) {
-    const auto found = std::find_if(voices_.begin(), voices_.end(), [&](const Voice& v) { return id > 0 && v.id == id; });
+    const auto found =
+        std::find_if(voices_.begin(), voices_.end(), [&](const Voice& v) { return id > 0 && v.id == id; });
     return found == voices_.end() ? nullptr : &*found;
   }
   static void Set(Voice& voice, How how) {
@@ -122,7 +123,8 @@ std::unique_ptr<Speaker> OpenSpeaker() {
 }
 
 std::unique_ptr<Speaker> SpeakerOn(ALCdevice* device, const ALCint* attributes) {
-  if (ALCcontext* context = alcCreateContext(device, attributes)) return std::make_unique<OpenAlSpeaker>(device, context);
+  if (ALCcontext* context = alcCreateContext(device, attributes))
+    return std::make_unique<OpenAlSpeaker>(device, context);
   alcCloseDevice(device);
   return nullptr;
 }

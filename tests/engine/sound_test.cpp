@@ -62,8 +62,8 @@ class Heard : public Sounds {
     Sounds::SetUp();
     device = alcLoopbackOpenDeviceSOFT(nullptr);
     if (!device) GTEST_SKIP() << "no loopback device";
-    constexpr ALCint kMono[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                                ALC_FREQUENCY, 44100, 0};
+    constexpr ALCint kMono[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, 44100, 0};
     auto speaker = SpeakerOn(device, kMono);
     ASSERT_TRUE(speaker);
     SetSpeaker(std::move(speaker));

@@ -42,16 +42,20 @@ TEST_F(Cues, FourDotsSoundTogetherAndTheFifthTakesTheOldest) {
 }
 
 TEST_F(Cues, TheSilenceBeforeAClipIsSkippedOnceItIsLoaded) {
-  audio->fail_sound = std::make_shared<engine::Clip>([] {
-    std::vector<float> late(4000);
-    late.resize(5000, 0.5f);
-    return late;
-  }, 1000);
-  audio->menu_sound = std::make_shared<engine::Clip>([] {
-    std::vector<float> late(100);
-    late.resize(5000, 0.5f);
-    return late;
-  }, 1000);
+  audio->fail_sound = std::make_shared<engine::Clip>(
+      [] {
+        std::vector<float> late(4000);
+        late.resize(5000, 0.5f);
+        return late;
+      },
+      1000);
+  audio->menu_sound = std::make_shared<engine::Clip>(
+      [] {
+        std::vector<float> late(100);
+        late.resize(5000, 0.5f);
+        return late;
+      },
+      1000);
   for (int i = 0; i < 2; ++i) audio->Play_Fail_Sound(), audio->Play_Menu_Sound();
   std::vector<int> from;
   for (const auto& played : engine::TakePlayedSounds()) from.push_back(played.from_sample);
@@ -83,7 +87,8 @@ TEST_F(Cues, APassSoundsLowerAfterManyFailsAndNothingSoundsWhenOff) {
   }
   phone.state().sound_on = phone.state().vibrate_on = false;
   audio->Play_Dot_Sound(), audio->Play_Dot_Shot(0), audio->Play_Dot_Landed(0), audio->Play_Fail_Sound();
-  audio->Play_Success_Sound(), audio->Play_New_Level_Sound(), audio->Play_Menu_Sound(), audio->Play_Background_Sound(true);
+  audio->Play_Success_Sound(), audio->Play_New_Level_Sound(), audio->Play_Menu_Sound(),
+      audio->Play_Background_Sound(true);
   haptics->Dot_Shot(), haptics->Level_Failed(3), haptics->Level_Passed();
   EXPECT_TRUE(engine::TakePlayedSounds().empty());
   EXPECT_TRUE(engine::Haptics::TakePlayed().empty());
