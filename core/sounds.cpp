@@ -123,13 +123,14 @@ class Pad {
   }
   void AddTo(Samples& out, double phase) const {
     constexpr std::size_t kStep = 63, kSwell = 8 * kMusicRate;
+    static_assert(kMusicRate % kStep == 0);
     for (std::size_t from = 0; from < out.size(); from += kStep) {
+      const float* const wave = &second_[from % second_.size()];
       const auto at = [&](std::size_t i) {
         return 0.5 - 0.5 * std::cos(kTurn * (phase + static_cast<double>(i % kSwell) / kSwell));
       };
       const auto swell = static_cast<float>(at(from)), rise = (static_cast<float>(at(from + kStep)) - swell) / kStep;
-      for (std::size_t i = 0; i < kStep; ++i)
-        out[from + i] += second_[(from + i) % second_.size()] * (swell + rise * static_cast<float>(i));
+      for (std::size_t i = 0; i < kStep; ++i) out[from + i] += wave[i] * (swell + rise * static_cast<float>(i));
     }
   }
 

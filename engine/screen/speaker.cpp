@@ -4,7 +4,6 @@
 #include <AL/alc.h>
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 
 #include "engine/guard.h"
@@ -97,7 +96,7 @@ class OpenAlSpeaker final : public Speaker {
     std::vector<std::int16_t> samples;
     samples.reserve(clip.samples().size());
     for (const float s : clip.samples())
-      samples.push_back(static_cast<std::int16_t>(std::lround(std::clamp(s, -1.0f, 1.0f) * 32767)));
+      samples.push_back(static_cast<std::int16_t>(std::clamp(s, -1.0f, 1.0f) * 32767));
     alGenBuffers(1, &buffer);
     alBufferData(buffer, AL_FORMAT_MONO16, samples.data(), static_cast<ALsizei>(samples.size() * 2), clip.rate());
     return buffer;
