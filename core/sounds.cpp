@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <complex>
 #include <cstdint>
 #include <numbers>
 
@@ -20,14 +19,23 @@ struct Note {
   double at, hz, decay, level;  // decay: seconds until it is as good as over
 };
 
-// A wave that fades from its first sample on, one complex product a sample.
+// A sine that fades from its first sample on (never, without a decay): a turn and a shrink for each sample.
 class Fading {
  public:
-  Fading(double hz, double decay, int rate) : step_(std::exp(std::complex(-3 / (decay * rate), kTurn * hz / rate))) {}
-  double Next() { return (now_ *= step_).imag(); }
+  Fading(double hz, double decay, int rate) {
+    const double left = decay > 0 ? std::exp(-3 / (decay * rate)) : 1, turn = kTurn * hz / rate;
+    cos_ = left * std::cos(turn), sin_ = left * std::sin(turn);
+  }
+  double Next() {
+    const double y = y_;
+    const double x = x_ * cos_ - y_ * sin_;
+    y_ = x_ * sin_ + y_ * cos_;
+    x_ = x;
+    return y;
+  }
 
  private:
-  std::complex<double> now_{1}, step_;
+  double x_ = 1, y_ = 0, cos_, sin_;
 };
 
 // What runs past the end goes on at the start, so that loops have no seam.
@@ -117,8 +125,8 @@ class Pad {
   Pad(double hz, double level) : second_(kMusicRate) {
     for (int partial = 1, sign = 1; partial < 8; partial += 2, sign = -sign) {
       const double f = hz * partial, loud = level * sign / (partial * partial) / std::sqrt(1 + f * f / (800.0 * 800.0));
-      for (std::size_t i = 0; i < second_.size(); ++i)
-        second_[i] += static_cast<float>(loud * std::sin(kTurn * f * static_cast<double>(i) / kMusicRate));
+      Fading wave(f, 0, kMusicRate);
+      for (float& sample : second_) sample += static_cast<float>(loud * wave.Next());
     }
   }
   void AddTo(Samples& out, double phase) const {
