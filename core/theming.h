@@ -1,8 +1,40 @@
 #pragma once
+#include <vector>
+
 #include "core/preferences.h"
+#include "core/theme.h"
+#include "engine/interface.h"
 
 namespace QV {
 
-class QVTheming final : public QVComponent {};
+class QVTheming final : public QVComponent {
+ public:
+  engine::Colour light_color_1 = Theme::kPaper, light_color_2 = Theme::kNight, dark_color_1 = Theme::kNight,
+                 dark_color_2 = Theme::kPaper;
+  engine::Colour success_color = Theme::kPassed, fail_color = Theme::kFailed, activated_color = Theme::kActivated;
+  static engine::Colour Climb_Color(int mark, bool dark);  // grey for a mark without one
+
+ protected:
+  void OnEnable() override { qvP->Debug("QVTheming - OnEnable()"); }
+};
+
+// Knows which parts of one screen wear which colour, and paints them anew when the mode changes. Strengths stay.
+class QVLightDarkModeController final : public QVComponent {
+ public:
+  using Images = std::vector<Ref<engine::Image>>;
+  using Texts = std::vector<Ref<engine::Text>>;
+  Images layer_1, layer_1_trans, layer_2;  // the ground; the ground, opaque; the ink
+  Texts text_1, text_2, text_clock;        // ink; white on light, black on dark; ink
+  Texts text_pro_1;                        // ink, on the board
+  Texts text_ground;                       // print on balls
+  Images exempt_images;                    // what shows a highlight now keeps its colour
+  Texts exempt_texts;
+  std::vector<Ref<engine::Camera>> cameras;
+
+  void Set_Mode();
+
+ protected:
+  void OnEnable() override { Set_Mode(); }
+};
 
 }  // namespace QV

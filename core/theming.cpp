@@ -1,0 +1,50 @@
+#include "core/theming.h"
+
+#include <algorithm>
+
+#include "engine/camera.h"
+
+namespace QV {
+namespace {
+
+using engine::Colour;
+
+constexpr Colour kClimbLight[] = {Colour::Hex(0xF03A1E), Colour::Hex(0x7A3CE8), Colour::Hex(0x00B48A),
+                                  Colour::Hex(0xF2A900)};
+constexpr Colour kClimbDark[] = {Colour::Hex(0xFF5C3A), Colour::Hex(0xB07CFF), Colour::Hex(0x2BE3B4),
+                                 Colour::Hex(0xFFCB2E)};
+
+template <class T>
+void Paint(const std::vector<Ref<T>>& parts, const std::vector<Ref<T>>& exempt, Colour colour, bool opaque = false) {
+  for (const auto& part : parts)
+    if (part && std::find(exempt.begin(), exempt.end(), part) == exempt.end())
+      part->colour = colour.WithAlpha(opaque ? 1 : part->colour.a);
+}
+
+}  // namespace
+
+Colour QVTheming::Climb_Color(int mark, bool dark) {
+  if (mark < 0 || mark >= 4) return {0.5f, 0.5f, 0.5f, 1};
+  return (dark ? kClimbDark : kClimbLight)[mark];
+}
+
+void QVLightDarkModeController::Set_Mode() {
+  Check_QVP();
+  const auto& theme = *qvP->qv_theming;
+  const Colour ground = qvP->dark_mode ? theme.dark_color_1 : theme.light_color_1;
+  const Colour ink = qvP->dark_mode ? theme.dark_color_2 : theme.light_color_2;
+  Paint(layer_1_trans, exempt_images, ground, true);
+  Paint(layer_1, exempt_images, ground);
+  Paint(layer_2, exempt_images, ink);
+  Paint(text_clock, exempt_texts, ink);
+  Paint(text_1, exempt_texts, ink);
+  Paint(text_2, exempt_texts, qvP->dark_mode ? Colour{0, 0, 0} : Colour{1, 1, 1});
+  Paint(text_pro_1, exempt_texts, ink);
+  Paint(text_ground, exempt_texts, ground);
+  for (const auto& camera : cameras)
+    if (camera) camera->background = ground;
+  engine::board_light().ground = ground;
+  engine::board_light().shadow = Theme::Of(qvP->dark_mode).shadow;
+}
+
+}  // namespace QV
