@@ -50,7 +50,8 @@ std::vector<std::uint32_t> Weighted(const std::vector<std::uint32_t>& pixels) {
 
 Program::Program(std::string_view resource, std::string_view defines) : id_(glCreateProgram()) {
   const std::string body = Read(std::string(resource) + ".glsl");
-  const std::string head = "#version 300 es\nprecision highp float;\n" + std::string(defines);
+  const std::string head =
+      "#version 300 es\nprecision highp float;\nprecision highp sampler2D;\n" + std::string(defines);
   const GLuint vertex = Compile(GL_VERTEX_SHADER, head + "#define VERTEX\n" + body, resource);
   const GLuint fragment = Compile(GL_FRAGMENT_SHADER, head + body, resource);
   glAttachShader(id_, vertex);

@@ -54,8 +54,9 @@ float Depth(const Renderer& renderer, const Lens& lens) {
   if (renderer.kind() == Renderer::Kind::Tube) {
     const Tube& tube = static_cast<const Tube&>(renderer);
     if (tube.points.empty()) return 0;
-    const Vec3 middle = (tube.points.front() + tube.points.back()) * 0.5f;
-    return lens.Away(tube.world_space ? middle : tube.object().ToWorld(middle));
+    // Between what it joins, but near its beginning: sticks of one ring then follow one another and are drawn together.
+    const Vec3 within = Mix(tube.points.front(), tube.points[tube.points.size() / 2], 0.1f);
+    return lens.Away(tube.world_space ? within : tube.object().ToWorld(within));
   }
   if (renderer.kind() == Renderer::Kind::Ball && static_cast<const Ball&>(renderer).in_front) return -1e9f;
   const Vec3 at = renderer.object().world_position();

@@ -6,9 +6,12 @@ namespace {
 
 constexpr float kOpaque = 0.99f, kInvisible = 0.001f;
 constexpr float kIconPixels = 144;  // simple drawings up to this size come from the atlas
+constexpr float kFinePixels = 90;   // of a ball's width, from which its colours are given grain
+constexpr float kThinPixels = 2;    // of a rod's radius, up to which its light is simplified
 constexpr Colour kWhite{1, 1, 1, 1};
 
 using Way = Sheet::Way;
+using Grade = Sheet::Grade;
 
 bool Plain(const Picture& picture) {
   return picture.kind() == Picture::Kind::Drawing && picture.parts().size() == 1 && !picture.parts()[0].shade &&
@@ -145,27 +148,32 @@ void Pieces::AddBall(Ball& ball) {
   const Way way = ball.in_front ? Way::Front : colour.a < kOpaque ? Way::Ghost : Way::Solid;
   const float shown = 2 * radius * lens.PixelsAt(at);
   const GLuint art = ball.art ? sheet_.textures.Find(*ball.art, shown, shown) : 0;
-  ball.material ? sheet_.PushOwn(way, *ball.material, ball.settings, art) : sheet_.Push(way, art);
+  ball.material ? sheet_.PushOwn(way, *ball.material, ball.settings, art)
+                : sheet_.Push(way, art, shown > kFinePixels ? Grade::Fine : Grade::Usual);
 }
 
 void Pieces::AddTube(Tube& tube) {
   const Colour colour = tube.colour.WithAlpha(tube.colour.a * alpha);
   if (colour.a <= kInvisible || tube.points.size() < 2) return;
-  const float scale = tube.world_space ? 1 : std::fabs(tube.object().world_scale().x);
-  sheet_.shapes.AddRod(lens, World(tube.object(), tube.points, tube.world_space), tube.loop, tube.radius * scale,
-                       colour);
+  const float radius = tube.radius * (tube.world_space ? 1 : std::fabs(tube.object().world_scale().x));
+  const std::span<const Vec3> points = World(tube.object(), tube.points, tube.world_space);
+  sheet_.shapes.AddRod(lens, points, tube.loop, radius, colour);
   const Way way = colour.a < kOpaque ? Way::Ghost : Way::Solid;
-  tube.material ? sheet_.PushOwn(way, *tube.material, tube.settings) : sheet_.Push(way);
+  if (tube.material) return sheet_.PushOwn(way, *tube.material, tube.settings);
+  sheet_.Push(way, 0, radius * lens.PixelsAt(points[0]) < kThinPixels ? Grade::Thin : Grade::Usual);
 }
 
 void Pieces::AddShadow(const Renderer& solid) {
   const BoardLight& light = board_light();
   if (solid.kind() == Renderer::Kind::Ball) {
     const Ball& ball = static_cast<const Ball&>(solid);
-    if (ball.casts_shadow && ball.colour.a > kInvisible)
-      sheet_.shapes.AddBallShadow(ball.object().world_position(),
-                                  ball.radius * std::fabs(ball.object().world_scale().x), light.shadow * ball.colour.a,
-                                  light);
+    if (!ball.casts_shadow || ball.colour.a <= kInvisible) return;
+    const Vec3 at = ball.object().world_position();
+    const float radius = ball.radius * std::fabs(ball.object().world_scale().x);
+    const bool fine = 2 * radius * lens.PixelsAt(at) > kFinePixels;
+    if (fine) sheet_.Push(Way::Shadow);  // those before it
+    sheet_.shapes.AddBallShadow(at, radius, light.shadow * ball.colour.a, light);
+    if (fine) sheet_.Push(Way::Shadow, 0, Grade::Fine);
   } else if (solid.kind() == Renderer::Kind::Tube) {
     const Tube& tube = static_cast<const Tube&>(solid);
     const float scale = tube.world_space ? 1 : std::fabs(tube.object().world_scale().x);
@@ -213,10 +221,10 @@ void Pieces::AddInterfaceBall(const Image& image, const Plane& plane, const Box2
     BoardLight light = board_light();
     light.floor_depth = centre.z + radius;
     sheet_.shapes.AddBallShadow(centre, radius, strength, light);
-    sheet_.Push(Way::Shadow);
+    sheet_.Push(Way::Shadow, 0, Grade::Fine);
   }
   sheet_.shapes.AddBall(board, centre, radius, image.colour.WithAlpha(image.colour.a * alpha));
-  sheet_.Push(Way::Ghost);
+  sheet_.Push(Way::Ghost, 0, Grade::Fine);
 }
 
 void Pieces::AddImage(Image& image, const Box2& box) {

@@ -66,15 +66,16 @@ Sheet::Command* Sheet::Add(Way way, GLuint texture) {
   return &commands_.back();
 }
 
-void Sheet::Push(Way way, GLuint texture) {
+void Sheet::Push(Way way, GLuint texture, Grade grade) {
   Command* last = commands_.empty() ? nullptr : &commands_.back();
-  if (last && last->way == way && last->texture == texture && last->clip == clip && !last->material) {
+  if (last && last->way == way && last->texture == texture && last->clip == clip && last->grade == grade &&
+      !last->material) {
     const std::size_t made = Made(way);
     last->count += made - Drawn(way);
     Drawn(way) = made;
     return;
   }
-  Add(way, texture);
+  if (Command* made = Add(way, texture)) made->grade = grade;
 }
 
 // Opaque lines of one colour may cover one another freely, so they share their passes.
@@ -160,13 +161,11 @@ void Sheet::Flush() {
 }
 
 const gl::Program& Sheet::Ready(std::string_view resource, std::string_view defines, const Command& command) {
-  const std::string_view key = defines.empty() ? resource : defines;
-  auto known = programs_.find(key);
+  auto known = std::find_if(programs_.begin(), programs_.end(),
+                            [&](const Shader& made) { return made.resource == resource && made.defines == defines; });
   if (known == programs_.end())
-    known = programs_
-                .emplace(std::piecewise_construct, std::forward_as_tuple(key), std::forward_as_tuple(resource, defines))
-                .first;
-  const gl::Program& program = known->second;
+    known = programs_.insert(known, {std::string(resource), std::string(defines), gl::Program(resource, defines)});
+  const gl::Program& program = known->program;
   program.Use();
   if (program.pass != pass_) {
     program.pass = pass_;
@@ -251,7 +250,7 @@ void Sheet::Run(const Command& command) {
       const GLboolean deep = glIsEnabled(GL_DEPTH_TEST);
       glDisable(GL_DEPTH_TEST);
       glBlendEquation(GL_MIN);
-      Draw(Ready("Iso/QVIso3DShadow", "", command), command);
+      Draw(Ready("Iso/QVIso3DShadow", command.grade == Grade::Fine ? "#define FINE\n" : "", command), command);
       if (deep) glEnable(GL_DEPTH_TEST);
       return;
     }
@@ -259,7 +258,11 @@ void Sheet::Run(const Command& command) {
     case Way::Ghost:
     case Way::Front:
       glDepthMask(command.way != Way::Ghost);
-      Draw(Ready("Iso/QVIso3D", command.texture != 0 ? "#define ART\n" : "", command), command);
+      Draw(command.texture != 0           ? Ready("Iso/QVIso3D", "#define ART\n", command)
+           : command.grade == Grade::Fine ? Ready("Iso/QVIso3D", "#define FINE\n", command)
+           : command.grade == Grade::Thin ? Ready("Thin", "", command)
+                                          : Ready("Iso/QVIso3D", "", command),
+           command);
       glDepthMask(GL_FALSE);
       return;
     case Way::Mesh:

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstddef>
+#include <list>
 
 #include "engine/screen/gl.h"
 #include "engine/screen/painter.h"
@@ -29,7 +30,9 @@ class Sheet {
   gl::Textures textures;
 
   // Everything added to the way's stream since its last call is drawn here.
-  void Push(Way way, GLuint texture = 0);
+  // Fine: so large that slow changes of its colour would show bands. Thin: a rod of few pixels.
+  enum class Grade { Usual, Fine, Thin };
+  void Push(Way way, GLuint texture = 0, Grade grade = Grade::Usual);
   void PushLine(std::uint32_t colour, bool see_through, GLuint texture);
   void PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture = 0);
 
@@ -44,6 +47,7 @@ class Sheet {
     std::size_t first, count;
     GLuint texture = 0;
     int clip = 0;
+    Grade grade = Grade::Usual;
     std::uint32_t line = 0;  // the colour of opaque lines that may be drawn as one
     const Material* material = nullptr;
     const Settings* settings = nullptr;
@@ -67,7 +71,11 @@ class Sheet {
   std::vector<Command> commands_;
   std::vector<Clip> clips_;
   std::size_t flat_drawn_ = 0, solid_drawn_ = 0, shadow_drawn_ = 0, mesh_drawn_ = 0;
-  std::map<std::string, gl::Program, std::less<>> programs_;
+  struct Shader {
+    std::string resource, defines;
+    gl::Program program;
+  };
+  std::list<Shader> programs_;
   GLuint atlas_ = 0;
   int atlas_height_ = 0;
   gl::Triangles mesh_triangles_;

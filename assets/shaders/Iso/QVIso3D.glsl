@@ -28,6 +28,7 @@ void main() {
   gl_Position = view * vec4(place, 1.0);
 }
 #else
+#include "grain.glsl"
 in vec4 spot, window, back;
 flat in vec3 bulk;
 flat in vec4 paint;
@@ -53,7 +54,7 @@ void main() {
   vec4 a = texture(art, spot.xy * 0.5 + 0.5);
   c = c * (1.0 - a.a) + a.rgb;
 #endif
-  pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w),
+  pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w) + Grain(),
                paint.a * min(inside * bulk.y + 0.5, 1.0));
   lift *= bulk.z * flatter;  // now a share of the way to the eye
   gl_FragDepth = gl_FragCoord.z - lift * (depth.x + depth.y * gl_FragCoord.w * (1.0 + lift));

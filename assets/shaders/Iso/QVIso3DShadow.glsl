@@ -13,6 +13,7 @@ void main() {
   gl_Position = view * vec4(place, 1.0);
 }
 #else
+#include "grain.glsl"
 in vec3 spot;
 flat in vec2 dark;
 uniform vec3 ground;
@@ -21,6 +22,6 @@ out vec4 pixel;
 void main() {
   vec2 at = vec2(spot.x, spot.y - clamp(spot.y, 0.0, spot.z));
   float d = dark.y * (1.0 - dot(at, at));
-  pixel = d > 0.0 ? vec4(ground * (1.0 - dark.x * d * d * (3.0 - 2.0 * d)), 1.0) : vec4(1.0);
+  pixel = d > 0.0 ? vec4(ground * (1.0 - dark.x * d * d * (3.0 - 2.0 * d)) + Grain(), 1.0) : vec4(1.0);
 }
 #endif
