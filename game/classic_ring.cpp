@@ -10,8 +10,6 @@
 #include "game/vibration_manager.h"
 #include "policy/rules/dot_cues.h"
 #include "policy/rules/frame_pacing.h"
-#include "progress/jump_ahead.h"
-#include "social/share_cards.h"
 
 namespace QV {
 namespace {
@@ -36,11 +34,6 @@ void ClassicRing::Build(bool retrying) {
   if (!retrying && (game.addNewBlankOnTop || game.newBlankOnTimer)) game.Create_Blank_Top_Queue(game.totalDots);
   if (!retrying) ring.Add_Blank_Dots(game.blankDots);
   game.Start_Modifiers();
-}
-
-void ClassicRing::Capture_Start() {
-  QVShareCards::Capture_Start(game, game.Share_Board_Ladder(), game.qvP->current_level);
-  if (game.qvP->jump_mode) QVJumpAhead::Attempt_Started(game.qvP);
 }
 
 void ClassicRing::Update() {
@@ -89,7 +82,7 @@ void ClassicRing::Shoot(Ref<engine::Object> dot) {
     game.moveInTime = game.moveInSpeedChanged ? game.moveInTime2 : kFirstFlightSeconds;
     game.moveInSpeedChanged = !game.moveInSpeedChanged;
   }
-  Hide_First_Hint();
+  game.Hide_First_Hint();
   game.last_shot_dot = dot;
   game.dot_rotation_manager->Capture_Pre_Shot_State();
   game.Capture_Pre_Shot_Queue(dot);
@@ -105,16 +98,6 @@ void ClassicRing::Landed(Ref<engine::Object> dot) {
   game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, true);
   if (!game.Core_Feel().ClassicDotFeel) game.Run(game.Land_Feedback_After_Physics_Step());
   game.Count_Landing_Soon(dot);
-}
-
-void ClassicRing::Hide_First_Hint() {
-  const auto& state = *game.qvP;
-  if (state.replay_mode || state.jj_plus_mode || state.current_level != 1) return;
-  const auto hint = game.hud->first_try_instruct.ref();
-  engine::Cancel(hint);
-  engine::Tween::MoveLocalY(hint, hint->position().y - static_cast<float>(engine::Screen::height()), 0.5f)
-      .Ease(engine::Ease::InOutSine)
-      .Then([hint] { hint->set_active(false); });
 }
 
 void ClassicRing::Retry() { game.Retry_Last_Dot(); }

@@ -14,7 +14,6 @@ class ClassicRing final : public Mechanic {
   void Build(bool retrying) override;
   void Update() override;
   void Fire(const Tap&) override;
-  void Capture_Start() override;
   bool Can_Retry() const override { return true; }
   void Retry() override;
 
@@ -22,7 +21,6 @@ class ClassicRing final : public Mechanic {
   void Feed_By_Itself();
   void Shoot(Ref<engine::Object> dot);
   void Landed(Ref<engine::Object> dot);
-  void Hide_First_Hint();
 };
 
 }  // namespace QV

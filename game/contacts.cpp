@@ -42,13 +42,8 @@ void DotGameManager::Dots_Collided(Object& a, Object& b) {
     if (mechanic) mechanic->Collided(a, b);
     QVShareCards::Capture_Close(this, Share_Board_Ladder(), qvP->current_level, qvP->fail_count + 1, totalDots, a, b,
                                 last_shot_dot);
-    if (!ppMode && highlight_overlap) {
-      highlight_overlap->Mark(a, b, qvP->custom_dot_color.empty() ? qvP->dark_mode
-                                                                  : GetContrastingColor("#" + qvP->custom_dot_color));
-      Start_Overlap_Flash();
-    }
-    if (!collision_focus) collision_focus = Object::Make("Collision_Focus");
-    collision_focus->set_world_position((a.world_position() + b.world_position()) * 0.5f);
+    Mark_Overlap(a, b);
+    Focus_Between(a.world_position(), b.world_position());
 
     const auto own = a.find<engine::CircleCollider>(), other = b.find<engine::CircleCollider>();
     const float overlap = own && other ? Y_Overlap(*own, *other) : 0;
@@ -59,6 +54,18 @@ void DotGameManager::Dots_Collided(Object& a, Object& b) {
     Level_Failed(close_shot_fail);
   });
   if (!done && game_over) Never_Hang();
+}
+
+void DotGameManager::Mark_Overlap(Object& shot, Object& met) {
+  if (!highlight_overlap) return;
+  const auto& own = qvP->custom_dot_color;
+  highlight_overlap->Mark(shot, met, own.empty() ? qvP->dark_mode : GetContrastingColor("#" + own));
+  Start_Overlap_Flash();
+}
+
+void DotGameManager::Focus_Between(engine::Vec3 a, engine::Vec3 b) {
+  if (!collision_focus) collision_focus = Object::Make("Collision_Focus");
+  collision_focus->set_world_position((a + b) * 0.5f);
 }
 
 void DotGameManager::Judge_Near_Miss(float overlap) {

@@ -81,6 +81,7 @@ void DotGameManager::Enter() {
   camera_obj->object().set_position({0, camera_home_y, -10});
   camera_obj->size = camera_home_size;
 
+  centre_label_2_home_size = centre_label_2->style.size;
   Show_Level_On_Hub();
   hud->jj_object->set_active(false);
   hud->plus_object->set_active(qvP->jj_plus_mode);

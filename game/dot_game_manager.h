@@ -144,6 +144,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   bool Top_Of_Screen_Consumed(engine::Vec2 pixel);
   void Touched(bool space_bar, std::optional<engine::Vec2> pointer = {});
   void Apply_Tap_Modifiers();  // reverse the ring, slow it
+  void Hide_First_Hint();      // the first level's, once the player has fired
   Ref<Object> Take_Queue_Head();
   void Move_Queue_Up();
   void Move_Blank_Queue_Down();
@@ -163,6 +164,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
 
   // --- contacts (contacts.cpp)
   void Dots_Collided(Object& a, Object& b);
+  void Mark_Overlap(Object& shot, Object& met);
+  void Focus_Between(engine::Vec3 a, engine::Vec3 b);  // where the fail's camera looks
   void Judge_Near_Miss(float overlap);
   void Grant_Last_Shot();  // the retry of the last shot, in place of the fail
   void Never_Hang();       // after an error on the way out: the level still ends
@@ -205,9 +208,9 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
 
   // --- a retry in the same scene (game/outcome/retry.cpp)
   void Retry_Last_Dot();
-  void Retry_PP_Missed_Dot();
-  // For every retry of every mechanic: the fail's look off, the camera home, the flags cleared, touches open.
-  void Resume_Play();
+  // Ends every retry of every mechanic: the fail's look off, the camera home, the ring turning as the level began, touches
+  // open, and a card. The shot is back in its queue by then and totalDots is what is queued.
+  void Resume_Play(std::string_view card = "RETRY LAST SHOT!");
   bool Rewarded_Continue_Possible();
   bool Continue_Test_Mode();
   void Watch_Ad_To_Continue();
@@ -227,6 +230,12 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void JJ2_Milestone_Card(int level);
   bool Share_Board_Ladder();
   bool Share_Board_PP();
+
+  // --- queues on the sides of a ring, whatever the mechanic (game/mechanics/kk/choose_symbol.cpp)
+  Ref<engine::Image> kk_choose_symbol;     // in the corner of levels where the player chooses what fires
+  void KK_Show_Choose_Symbol(bool show);
+  void KK_Theme_Choose_Symbol();
+  bool KK_Queue_Gaps();                    // may queues have empty places?
 
   // --- the 3D view (game/outcome/iso_bridge.cpp)
   void Iso_Begin();

@@ -42,7 +42,8 @@ void DotGameManager::Start_Ring() {
   dot_line_manager->set_enabled(true);
   auto& ring = *dot_rotation_manager;
   ring.set_enabled(true);
-  ring.ppMode = false;
+  ring.stopRotating = canStopActive = slowTimeTapActive = false;
+  ring.ppMode = ppMode;
   ring.rot_speed = currentSpeed;
   ring.normalDirection = normalDirection;
   ring.speed_varied = speed_varied;

@@ -36,7 +36,7 @@ class Mechanic {
   virtual void Always() {}   // every frame, also after the attempt has ended
   virtual void Update() {}   // every frame while it runs
 
-  virtual Press Touched(const Tap&) { return Press::Shot; }
+  virtual Press Touched(const Tap&);  // a shot, as long as dots are queued
   virtual void Fire(const Tap&) = 0;
 
   virtual void Ring_Has_Turned() {}                 // the main ring has placed its dots for this frame
@@ -45,6 +45,7 @@ class Mechanic {
   virtual bool Contact(engine::Object& /*own*/, engine::Object& /*other*/) { return false; }
   virtual void Collided(engine::Object& /*a*/, engine::Object& /*b*/) {}  // the attempt has just ended by it
 
+  virtual void Counted(const Ref<engine::Object>& /*dot*/) {}  // a landing of its own now counts
   virtual bool Can_Retry() const { return false; }  // is there a last shot to give back?
   virtual void Retry() {}                           // gives it back and lets the level go on
   virtual void Start_Ring_Timers() {}               // of rings other than the main one
@@ -52,7 +53,7 @@ class Mechanic {
   virtual bool clock_runs() const { return true; }  // may a time limit count down now?
   virtual void Clean_Up() {}                        // stops its own timers; the attempt is over or the scene goes
   virtual void Passed() {}                          // stops what is its own before the pass is shown
-  virtual void Capture_Start() {}                   // the board's first picture, for sharing
+  virtual void Capture_Start();                     // the board's first picture, for sharing
 
   virtual bool classic() const { return false; }
   virtual bool on_ring_board() const { return false; }  // built on the board of several rings ("wwMode")

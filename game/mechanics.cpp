@@ -2,17 +2,37 @@
 #include "game/classic_ring.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanic.h"
+#include "game/mechanics/kk/kk_mechanic.h"
+#include "game/mechanics/pp/pp_mechanic.h"
+#include "progress/jump_ahead.h"
+#include "social/share_cards.h"
 
 namespace QV {
 
 std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGameManager& game) {
   using Kind = Policy::JJ2Ladder::Mechanic;
   switch (kind) {
-    case Kind::JJ: return std::make_unique<ClassicRing>(game);
-    default: return nullptr;
+    case Kind::JJ:
+      return std::make_unique<ClassicRing>(game);
+    case Kind::PP:
+      return std::make_unique<PPMechanic>(game);
+    case Kind::KK:
+      return std::make_unique<KKMechanic>(game);
+    default:
+      return nullptr;
   }
 }
 
-std::unique_ptr<Mechanic> Make_Classic_Mechanic(DotGameManager& game) { return std::make_unique<ClassicRing>(game); }
+std::unique_ptr<Mechanic> Make_Classic_Mechanic(DotGameManager& game) {
+  if (game.ppMode) return std::make_unique<PPMechanic>(game);
+  return std::make_unique<ClassicRing>(game);
+}
+
+Press Mechanic::Touched(const Tap&) { return game.dot_queue.empty() ? Press::Ignored : Press::Shot; }
+
+void Mechanic::Capture_Start() {
+  QVShareCards::Capture_Start(game, game.Share_Board_Ladder(), game.qvP->current_level);
+  if (game.qvP->jump_mode) QVJumpAhead::Attempt_Started(game.qvP);
+}
 
 }  // namespace QV

@@ -50,7 +50,7 @@ class DotRotationManager final : public engine::Component {
   Ref<engine::Object> last_dot;
 
   // sticks and blocks
-  bool ppMode = false, empty_stick_hit = false;
+  bool ppMode = false;
   std::vector<float> stick_angles, stick_precision, block_angles, block_scales;
   float default_precision = 0.65f;
   std::vector<Ref<engine::Object>> block_sticks;

@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
@@ -15,7 +16,7 @@ namespace {
 
 constexpr float kQueueStep = 0.5f;
 constexpr float kCountedAfter = 0.08f;  // seconds in which a contact can still end the attempt
-constexpr float kEnlargeSeconds = 0.05f;
+constexpr float kEnlargeSeconds = 0.05f, kHintSeconds = 0.5f;
 
 }  // namespace
 
@@ -25,6 +26,15 @@ void DotGameManager::Apply_Tap_Modifiers() {
   if (!slowTimeTap || slowDownRatio <= 0) return;
   ring.rot_speed = slowTimeTapActive ? ring.rot_speed * slowDownRatio : ring.rot_speed / slowDownRatio;
   slowTimeTapActive = !slowTimeTapActive;
+}
+
+void DotGameManager::Hide_First_Hint() {
+  const auto hint = hud->first_try_instruct.ref();
+  if (qvP->replay_mode || qvP->jj_plus_mode || qvP->current_level != 1 || !hint->active_self()) return;
+  engine::Cancel(hint);
+  engine::Tween::MoveLocalY(hint, hint->position().y - static_cast<float>(engine::Screen::height()), kHintSeconds)
+      .Ease(engine::Ease::InOutSine)
+      .Then([hint] { hint->set_active(false); });
 }
 
 Ref<engine::Object> DotGameManager::Take_Queue_Head() {
@@ -73,7 +83,8 @@ void DotGameManager::Capture_Pre_Shot_Queue(Ref<Object> shot) {
 
 bool DotGameManager::Restore_Pre_Shot_Queue() {
   const auto met = [this](const Ref<Object>& dot) {
-    return dot == last_shot_dot || dot == collided_last_dot || std::find(collided_pair.begin(), collided_pair.end(), dot) != collided_pair.end();
+    return dot == last_shot_dot || dot == collided_last_dot ||
+           std::find(collided_pair.begin(), collided_pair.end(), dot) != collided_pair.end();
   };
   std::vector<ShotOut> back;
   for (auto& out : shots_out)
@@ -113,12 +124,15 @@ engine::Routine DotGameManager::Land_Feedback_After_Physics_Step() {
 void DotGameManager::Count_Landing_Soon(Ref<Object> dot) {
   for (auto& out : shots_out)
     if (out.dot == dot) out.landed = true;
+  pp_landings_pending += 1;
   After(kCountedAfter, [this, dot] { Count_Landing(dot); });
 }
 
 void DotGameManager::Count_Landing(Ref<Object> dot) {
   for (auto& out : shots_out)
     if (out.dot == dot) out.counted = true;
+  pp_landings_pending = std::max(0, pp_landings_pending - 1);
+  if (mechanic) mechanic->Counted(dot);
   totalDots -= 1;
   if (totalDots == 1) {
     if (centreRythmicPulse1) centreRythmicPulse1->Set_Final_Dot_Tension(true);

@@ -7,7 +7,7 @@ void DotGameManager::Place_Centre_Label() {}
 void DotGameManager::Show_Jump_Tries() {}
 void DotGameManager::Restore_Time_Card_Home() {}
 bool DotGameManager::GetContrastingColor(std::string_view) { return true; }
-void DotGameManager::Setup_Logo_Colors() {}
+void DotGameManager::Setup_Logo_Colors() { KK_Theme_Choose_Symbol(); }
 void DotGameManager::Show_Corner_Logo() {}
 void DotGameManager::Set_Medal_Header() {}
 void DotGameManager::Jj_logo_pressed() {}
