@@ -87,7 +87,7 @@ class Image final : public Renderer {
   enum class Fill { Whole, FromLeft, FromRight, FromBottom, Clockwise } fill = Fill::Whole;  // clockwise from the top, of discs and rings
   float amount = 1;              // of the fill
   bool keeps_shape = true;       // the picture's proportions
-  bool ball = false;             // shaded like the board's balls; the ground colour is the camera's background
+  bool ball = false;             // lit like the board's, with its shadow on the camera's background
   bool catches_touches = true;
   MaterialPtr material;
 };

@@ -202,6 +202,7 @@ void Picture::SavePng(const std::string& path) const {
   image.width = static_cast<png_uint_32>(width_);
   image.height = static_cast<png_uint_32>(height_);
   image.format = PNG_FORMAT_RGBA;
+  image.flags = PNG_IMAGE_FLAG_FAST;  // a screen in a fraction of the time, a little larger
   if (!png_image_write_to_file(&image, path.c_str(), 0, pixels().data(), -width_ * 4, nullptr))
     throw std::runtime_error("cannot write " + path + ": " + image.message);
 }

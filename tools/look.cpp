@@ -35,8 +35,8 @@ int main(int count, char** arguments) {
     std::function<void()> scene;
   } kScenes[] = {{"board-light", [] { look::RingLevel(kPaper, kInk, kPaper, 0.15f); }},
                  {"board-dark", [] { look::RingLevel(kInk, kPaper, kInk, 0.42f); }},
-                 {"menu-light", [] { look::Menu("12", kInk, kPaper, 0.15f); }},
-                 {"menu-dark", [] { look::Menu("42", kPaper, kInk, 0.42f); }}};
+                 {"menu-light", [] { look::Menu("12", kInk, kPaper); }},
+                 {"menu-dark", [] { look::Menu("42", kPaper, kInk); }}};
   for (const auto& [name, scene] : kScenes)
     if (!Draw(folder + "/" + name + ".png", width, scene)) return 1;
 }

@@ -5,6 +5,6 @@
 namespace look {
 
 void RingLevel(engine::Colour ground, engine::Colour ink, engine::Colour paper, float shadow);
-void Menu(const char* level, engine::Colour ink, engine::Colour paper, float shadow);
+void Menu(const char* level, engine::Colour ink, engine::Colour paper);
 
 }  // namespace look

@@ -47,7 +47,7 @@ struct Page {
 
 Page MakePage(Colour ink, Colour paper) {
   Object& view = Object::Make("Camera");
-  view.add<Camera>().background = board_light().ground = paper;
+  view.add<Camera>().background = paper;
   Object& root = Object::Make("Menu");
   root.add<Canvas>();
   return {root, ink, paper};
@@ -55,9 +55,8 @@ Page MakePage(Colour ink, Colour paper) {
 
 }  // namespace
 
-void Menu(const char* level, Colour ink, Colour paper, float shadow) {
+void Menu(const char* level, Colour ink, Colour paper) {
   const Page page = MakePage(ink, paper);
-  board_light().shadow = shadow;
   page.Box({0, 375}, {680, 680}, ink).ball = true;
   page.Words({8.5f, 419}, level, 380, 700, -4.5f, paper);
   page.Words({0, 213}, "LEVEL", 60, 700, 14, paper);

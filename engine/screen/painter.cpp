@@ -1,7 +1,7 @@
 #include "engine/screen/painter.h"
 
 #include "engine/painting.h"
-#include "engine/screen/gather.h"
+#include "engine/screen/pieces.h"
 
 namespace engine {
 namespace {
@@ -63,6 +63,8 @@ float Depth(const Renderer& renderer, const Lens& lens) {
   return Solid(renderer) ? lens.Away(at) : at.z;  // what is flat lies in layers over the board, whatever the view
 }
 
+bool Inside(const Object& canvas) { return canvas.parent() && canvas.parent()->find_in_parents<Canvas>(); }
+
 }  // namespace
 
 class Painter::Work {
@@ -79,6 +81,7 @@ class Painter::Work {
   void AddTree(Object& object, float alpha, bool shown);
 
   View view_;
+  Colour background_;  // of what was cleared last
   Sheet sheet_;
   Pieces pieces_{sheet_};
   std::uint32_t picture_ = 0;
@@ -92,7 +95,7 @@ void Painter::Work::FindCanvases() {
   ++picture_;
   canvases_.clear();
   for (Canvas* canvas : Canvas::All())
-    if (!canvas->gone() && canvas->object().active()) canvases_.push_back(canvas);
+    if (!canvas->gone() && canvas->object().active() && !Inside(canvas->object())) canvases_.push_back(canvas);
   std::sort(canvases_.begin(), canvases_.end(), [](const Canvas* a, const Canvas* b) {
     return std::tuple(a->stack, a->order, a->id()) < std::tuple(b->stack, b->order, b->id());
   });
@@ -121,6 +124,7 @@ void Painter::Work::Paint(const View& view) {
 
 void Painter::Work::PaintCamera(const Camera& camera) {
   const Colour b = camera.background;
+  if (camera.clears) background_ = b;
   glEnable(GL_SCISSOR_TEST);
   glScissor(view_.x, view_.y, view_.width, view_.height);
   glClearColor(b.r, b.g, b.b, 1);
@@ -174,7 +178,8 @@ void Painter::Work::PaintCanvases(const Camera* camera) {
     if (!begun || !in_world) {
       if (begun) sheet_.Flush();
       pieces_.lens = in_world ? LensOf(*camera, view_.height) : CanvasLens(*canvas, view_.height);
-      sheet_.Begin(view_, pieces_.lens, board_light().ground);
+      sheet_.Begin(view_, pieces_.lens, background_);
+      pieces_.ground = background_;
       begun = true;
     }
     AddTree(canvas->object(), 1, true);

@@ -1,5 +1,6 @@
+#include "engine/screen/pieces.h"
+
 #include "engine/font.h"
-#include "engine/screen/gather.h"
 
 namespace engine {
 namespace {
@@ -216,9 +217,10 @@ void Pieces::AddInterfaceBall(const Image& image, const Plane& plane, const Box2
   const float radius = std::min(box.width * Length(plane.x), box.height * Length(plane.y)) / 2;
   const Lens& board = sheet_.solids = BoardLens(canvas, lens.pixels);
   const Vec3 centre = board.right * at.x + board.up * at.y + board.forward * (canvas.y / 2 / kHalfField);
-  const float strength = board_light().shadow * image.colour.a * alpha;
+  const bool pale = 0.2126f * ground.r + 0.7152f * ground.g + 0.0722f * ground.b > 0.5f;
+  const float strength = (pale ? 0.15f : 0.42f) * image.colour.a * alpha;
   if (image.shadow_colour.a > 0 && strength > 0) {
-    BoardLight light = board_light();
+    BoardLight light;
     light.floor_depth = centre.z + radius;
     sheet_.shapes.AddBallShadow(centre, radius, strength, light);
     sheet_.Push(Way::Shadow, 0, Grade::Fine);
