@@ -14,6 +14,7 @@ class Pieces {
   explicit Pieces(Sheet& sheet) : sheet_(sheet) {}
   Lens lens;        // of the picture on its way
   float alpha = 1;  // of the groups above
+  Colour ground;    // below the interface
 
   void Add(Renderer& renderer);  // anything but images
   void AddImage(Image& image, const Box2& box);
