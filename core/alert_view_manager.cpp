@@ -35,4 +35,7 @@ bool QVAlertViewManager::External_Card_Showing() { return false; }
 bool QVAlertViewManager::Card_Is_Showing() { return false; }
 bool QVAlertViewManager::Modal_Card_Showing() { return false; }
 
+std::string QVAlertViewManager::Card_Name() const { return ""; }
+std::string QVAlertViewManager::Toast_Text() const { return ""; }
+
 }  // namespace QV

@@ -48,6 +48,10 @@ class QVAlertViewManager final : public QVComponent {
   void Show_Post_Rewarded_Ad_View();
   void Reload_Game_View();
 
+  // --- what stands there now, "" for nothing
+  std::string Card_Name() const;
+  std::string Toast_Text() const;
+
   // --- which cards are open
   void Note_Card_Opened(Ref<engine::Object> card);
   void Note_Card_Closed(Ref<engine::Object> card);

@@ -1,0 +1,321 @@
+#include "tests/driver/driver.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+#include "core/boot.h"
+#include "core/build_settings.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "engine/screen/screen.h"
+#include "game/dot_game_manager.h"
+#include "game/probe.h"
+#include "platform/stand_ins.h"
+#include "policy/rules/numbers.h"
+
+namespace QV {
+namespace {
+
+using engine::Vec2;
+using nlohmann::json;
+
+constexpr int kFinger = 1;
+
+struct Refused : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+std::string Hex(engine::Colour c) {
+  char text[12];
+  std::snprintf(text, sizeof text, "#%02X%02X%02X%02X", int(c.r * 255 + .5f), int(c.g * 255 + .5f), int(c.b * 255 + .5f),
+                int(c.a * 255 + .5f));
+  return text;
+}
+
+double Number(const std::string& text) {
+  const auto value = Policy::ParseDouble(text);
+  if (!value) throw Refused("no number: " + text);
+  return *value;
+}
+
+std::pair<std::string, std::string> KeyAndValue(const std::string& text) {
+  const auto at = text.find('=');
+  if (at == std::string::npos) throw Refused("KEY=VALUE expected");
+  return {text.substr(0, at), text.substr(at + 1)};
+}
+
+json StateLine() {
+  const GameProbe p = Probe();
+  return {{"scene", p.scene},   {"level", p.level},   {"mechanic", p.mechanic}, {"left", p.left}, {"over", p.over},
+          {"passed", p.passed}, {"failed", p.failed}, {"camera", p.camera},     {"card", p.card}, {"toast", p.toast}};
+}
+
+// Where a visible thing stands, in pixels; empty when it has no place on the screen.
+engine::Box2 Place(const engine::Renderer& one) {
+  if (const auto rect = one.object().find<engine::Rect>()) return rect->on_screen();
+  const auto game = engine::FindAny<DotGameManager>();
+  const auto camera = game ? game->View_Camera() : engine::FindAny<engine::Camera>();
+  if (!camera) return {};
+  const auto at = one.object().world_position();
+  const auto* sprite = dynamic_cast<const engine::Sprite*>(&one);
+  const float radius = sprite ? sprite->world_radius() : 0;
+  const auto up = camera->object().world_rotation() * engine::Vec3{0, radius, 0};
+  const Vec2 middle = camera->WorldToScreen(at);
+  const float r = engine::Distance(middle, camera->WorldToScreen(at + up));
+  return {middle.x - r, middle.y - r, 2 * r, 2 * r};
+}
+
+std::string_view TextOf(const engine::Renderer& one) {
+  return one.kind() == engine::Renderer::Kind::Text ? std::string_view(static_cast<const engine::Text&>(one).text())
+                                                    : std::string_view();
+}
+
+std::vector<engine::Renderer*> Visible() {
+  std::vector<engine::Renderer*> shown;
+  for (engine::Renderer* one : engine::Renderer::All())
+    if (!one->gone() && one->running()) shown.push_back(one);
+  std::sort(shown.begin(), shown.end(), [](const auto* a, const auto* b) { return a->id() < b->id(); });
+  return shown;
+}
+
+bool Lies_In(const engine::Ref<engine::Object>& inner, const engine::Object& outer) {
+  for (auto o = inner; o; o = o->parent())
+    if (o == &outer) return true;
+  return false;
+}
+
+// "ok", "fail", "late", "twice", "never", "thread", or several joined by "+".
+platform::Manner MannerOf(const std::string& answer) {
+  platform::Manner manner;
+  for (const auto& word : Policy::Split(answer, '+')) {
+    if (word == "fail") manner.succeeds = false;
+    else if (word == "late") manner.frames = 120;
+    else if (word == "twice") manner.times = 2;
+    else if (word == "never") manner.times = 0;
+    else if (word == "thread") manner.other_thread = true;
+    else if (word != "ok") throw Refused("ok, fail, late, twice, never or thread expected");
+  }
+  return manner;
+}
+
+void Instruct(const std::string& service, const std::string& answer) {
+  auto services = platform::StandIns::Get();
+  if (service == "remote_config" && (answer == "Available" || answer == "Unavailable"))
+    services.remote_config.services = answer;
+  else if (service == "remote_config") services.remote_config.manner = MannerOf(answer);
+  else if (service == "push") services.push.manner = MannerOf(answer);
+  else if (service == "analytics") services.analytics.fails = !MannerOf(answer).succeeds;
+  else throw Refused("no such service: " + service);
+}
+
+}  // namespace
+
+Driver::Driver()
+    : store_(std::filesystem::temp_directory_path() / ("jj2-driver-" + std::to_string(getpid()))) {
+  std::filesystem::remove(store_);
+  platform::Services::Get().Renew();
+  engine::SetConsole(false);
+  engine::Clock::Set(Policy::DateTime::Of(2026, 3, 6, 9), 0);
+}
+
+Driver::~Driver() {
+  Quit();
+  std::filesystem::remove(store_);
+  engine::Clock::Reset();
+}
+
+void Driver::Launch() {
+  Quit();
+  engine::App::Launch({.store_path = store_, .boot = Boot, .sound = false, .seed = seed_});
+}
+void Driver::Quit() {
+  if (engine::App::running()) engine::App::Quit();
+}
+
+void Driver::Step(int frames, double per_second) {
+  for (int i = 0; i < frames && engine::App::running(); ++i) engine::App::Frame(1 / per_second);
+}
+
+std::string Driver::State(std::string_view key) const {
+  const json state = StateLine();
+  const auto found = state.find(std::string(key));
+  if (found == state.end()) throw Refused("no such value: " + std::string(key));
+  return found->is_string() ? found->get<std::string>() : found->dump();
+}
+
+bool Driver::Until(std::string_view condition, double seconds) {
+  const auto [key, value] = KeyAndValue(std::string(condition));
+  for (double t = 0; t <= seconds; t += 1 / 60.0) {
+    if (State(key) == value) return true;
+    Step(1);
+  }
+  return false;
+}
+
+void Driver::Tap(Vec2 pixel) {
+  engine::Input::Press(kFinger, pixel);
+  Step(1);
+  engine::Input::Release(kFinger);
+  Step(1);
+}
+
+std::string Driver::Tap(std::string_view text_or_name) {
+  std::string why = "nothing visible is called " + std::string(text_or_name);
+  for (const engine::Renderer* one : Visible()) {
+    if (TextOf(*one) != text_or_name && one->object().name() != text_or_name) continue;
+    const Vec2 middle = Place(*one).centre();
+    const auto touched = engine::TouchedAt(middle);
+    if (!touched) {
+      why = "nothing catches a touch there";
+    } else if (Lies_In(one->object(), *touched) || Lies_In(touched, one->object())) {
+      Tap(middle);
+      return "";
+    } else {
+      why = "it is covered by " + touched->name();
+    }
+  }
+  return why;
+}
+
+std::string Driver::Tree() const {
+  json tree = json::array();
+  for (const engine::Renderer* one : Visible()) {
+    const auto place = Place(*one);
+    engine::Colour colour;
+    if (const auto* image = dynamic_cast<const engine::Image*>(one)) colour = image->colour;
+    if (const auto* sprite = dynamic_cast<const engine::Sprite*>(one)) colour = sprite->colour;
+    if (const auto* text = dynamic_cast<const engine::Text*>(one)) colour = text->colour;
+    tree.push_back({{"name", one->object().name()},
+                    {"text", TextOf(*one)},
+                    {"colour", Hex(colour)},
+                    {"rect", {std::lround(place.x), std::lround(place.y), std::lround(place.width),
+                              std::lround(place.height)}}});
+  }
+  return tree.dump();
+}
+
+std::string Driver::Events() const {
+  json events = json::array();
+  auto& analytics = platform::StandIns::Get().analytics;
+  for (const auto& event : analytics.events) {
+    json parameters = json::object();
+    for (const auto& parameter : event.parameters)
+      std::visit([&](const auto& value) { parameters[parameter.name] = value; }, parameter.value);
+    events.push_back({{"name", event.name}, {"parameters", parameters}});
+  }
+  analytics.events.clear();
+  return events.dump();
+}
+
+std::string Driver::Do(std::string_view command) {
+  std::istringstream words{std::string(command)};
+  std::string verb, rest;
+  words >> verb >> std::ws;
+  std::getline(words, rest);
+  const auto arguments = Policy::Split(rest, ' ');
+  const auto number = [&](std::size_t i) { return Number(i < arguments.size() ? arguments[i] : ""); };
+  const auto point = [&] { return Vec2{static_cast<float>(number(0)), static_cast<float>(number(1))}; };
+  const auto on = [&] {
+    if (rest != "on" && rest != "off") throw Refused("on or off expected");
+    return rest == "on";
+  };
+  const auto open_store = [&] {
+    if (!engine::App::running()) engine::Store::Get().Open(store_);
+    if (!engine::App::running()) ZSecurePrefs::Initialize(Build::kStorePassword, Build::kStoreSalt);
+  };
+  using Act = std::function<std::string()>;
+  const std::map<std::string, Act> acts{
+      {"screen", [&] { return engine::Screen::Set(int(number(0)), int(number(1))), "ok"; }},
+      {"clock",
+       [&] {
+         const auto utc = Policy::ParseInstant(rest);
+         if (!utc) throw Refused("a moment like 2026-03-06T09:00:00+01:00 expected");
+         const auto local = Policy::ParseDate(rest.substr(0, 19), "yyyy-MM-ddTHH:mm:ss");
+         engine::Clock::Set(*utc, static_cast<int>((local->ticks - utc->ticks) / Policy::DateTime::kMinute));
+         return "ok";
+       }},
+      {"seed",
+       [&] {
+         seed_ = static_cast<std::uint64_t>(number(0));
+         engine::Random::Seed(seed_);
+         return "ok";
+       }},
+      {"store",
+       [&] {
+         open_store();
+         const auto [key, value] = KeyAndValue(rest);
+         ZSecurePrefs::SetString(key, value);
+         engine::Store::Get().Save();
+         return "ok";
+       }},
+      {"stored", [&] { return open_store(), ZSecurePrefs::HasKey(rest) ? ZSecurePrefs::GetString(rest) : "absent"; }},
+      {"service", [&] { return Instruct(arguments.at(0), arguments.size() > 1 ? arguments[1] : ""), "ok"; }},
+      {"config",
+       [&] {
+         auto& remote = platform::StandIns::Get().remote_config;
+         const auto [key, value] = KeyAndValue(rest);
+         remote.services = "Available";
+         remote.remote[key] = value;
+         return "ok";
+       }},
+      {"launch", [&] { return Launch(), "ok"; }},
+      {"relaunch", [&] { return Launch(), "ok"; }},
+      {"quit", [&] { return Quit(), "ok"; }},
+      {"focus", [&] { return engine::App::Focus(on()), "ok"; }},
+      {"pause", [&] { return engine::App::Pause(on()), "ok"; }},
+      {"link", [&] { return engine::App::OpenedWithLink(rest), "ok"; }},
+      {"step", [&] { return Step(int(number(0)), arguments.size() > 1 ? number(1) : 60), "ok"; }},
+      {"until",
+       [&] {
+         if (!Until(arguments.at(0), number(1))) throw Refused("not within that time: " + StateLine().dump());
+         return "ok";
+       }},
+      {"press", [&] { return engine::Input::Press(kFinger, point()), "ok"; }},
+      {"move", [&] { return engine::Input::MoveTo(kFinger, point()), "ok"; }},
+      {"release", [&] { return engine::Input::Release(kFinger), "ok"; }},
+      {"tap",
+       [&]() -> std::string {
+         if (arguments.size() == 2 && Policy::ParseDouble(arguments[0]) && Policy::ParseDouble(arguments[1]))
+           return Tap(point()), "ok";
+         if (const std::string why = Tap(rest); !why.empty()) throw Refused(why);
+         return "ok";
+       }},
+      {"state", [&] { return StateLine().dump(); }},
+      {"tree", [&] { return Tree(); }},
+      {"dots",
+       [&] {
+         json dots = json::array();
+         for (const auto& dot : Probe().dots)
+           dots.push_back({{"name", dot.name}, {"x", dot.at.x}, {"y", dot.at.y}, {"r", dot.radius},
+                           {"colour", Hex(dot.colour)}});
+         return dots.dump();
+       }},
+      {"autoplay",
+       [&]() -> std::string {
+         if (!autoplay) throw Refused("no level player is here");
+         if (const std::string why = autoplay(*this); !why.empty()) throw Refused(why);
+         return "passed";
+       }},
+      {"picture",
+       [&] {
+         if (!engine::SaveScreen(arguments.at(0), arguments.size() > 1 ? int(number(1)) : 1284))
+           throw Refused("no picture could be drawn");
+         return "ok";
+       }},
+      {"events", [&] { return Events(); }},
+      {"log", [&] { return json(engine::TakeLog()).dump(); }},
+  };
+  try {
+    const auto act = acts.find(verb);
+    if (act == acts.end()) throw Refused("no such command: " + verb);
+    return act->second();
+  } catch (const std::exception& e) {
+    return std::string("error: ") + e.what();
+  }
+}
+
+}  // namespace QV

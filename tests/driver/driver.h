@@ -1,0 +1,36 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/math.h"
+
+namespace QV {
+
+// Plays the real game from outside, without a window: a clock stepped by hand, touches, and a store of its own.
+// One command a line, one line of answer; what it cannot do begins with "error: ".
+class Driver {
+ public:
+  Driver();
+  ~Driver();
+  std::string Do(std::string_view command);
+
+  void Step(int frames, double per_second = 60);
+  bool Until(std::string_view condition, double seconds);  // "scene=Game"
+  void Tap(engine::Vec2 pixel);
+  std::string Tap(std::string_view text_or_name);          // "" or why not
+  std::string State(std::string_view key) const;           // one value of the state line
+
+  // Plays the level at hand; "" when passed, or why not. Set by the level player.
+  static inline std::function<std::string(Driver&)> autoplay;
+
+ private:
+  void Launch();
+  void Quit();
+  std::string Tree() const;
+  std::string Events() const;
+  const std::string store_;
+  std::uint64_t seed_ = 1;
+};
+
+}  // namespace QV
