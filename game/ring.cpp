@@ -156,9 +156,12 @@ void DotRotationManager::Capture_Pre_Shot_State() {
 
 bool DotRotationManager::Restore_Pre_Shot_State() {
   if (!pre_shot_captured) return false;
+  float turned = 0;  // since then; what has landed meanwhile keeps its place among the others
   for (const auto& info : dots_circulating) {
-    const auto angle = pre_shot_angles.find(info->sprite);
-    if (info->sprite && angle != pre_shot_angles.end()) Place(*info, angle->second);
+    if (!info->sprite) continue;
+    const auto before = pre_shot_angles.find(info->sprite);
+    if (before != pre_shot_angles.end()) turned = info->angle - before->second;
+    if (before != pre_shot_angles.end() || !info->ignore) Place(*info, info->angle - turned);
   }
   pre_shot_angles.clear();
   pre_shot_captured = false;

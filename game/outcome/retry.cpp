@@ -16,6 +16,7 @@ constexpr float kCardSeconds = 3;
 void DotGameManager::Retry_Last_Dot() {}
 
 void DotGameManager::Resume_Play(std::string_view card) {
+  engine::Cancel(std::exchange(fail_cut_id, -1));
   Stop_Overlap_Flash();
   if (highlight_overlap) highlight_overlap->visible = false;
   for (auto& dot : collided_pair) {

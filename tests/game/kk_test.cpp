@@ -1,0 +1,108 @@
+// Levels with queues on four sides, as they are played.
+#include <gtest/gtest.h>
+
+#include "game/mechanics/kk/kk_mechanic.h"
+#include "game/mechanics/kk/rules/kk_queues.h"
+#include "tests/game/table.h"
+
+namespace QV {
+namespace {
+
+using Policy::KKQueues;
+
+class FourSides : public LevelTable {
+ protected:
+  KKMechanic& kk() { return Played<KKMechanic>(); }
+  static int Sum(const KKMechanic::Sides& sides) { return sides[0] + sides[1] + sides[2] + sides[3]; }
+
+  void Tap_Side(int side) { Tap(game().View_Camera()->WorldToScreen(kk().kk_queues[side].front()->world_position())); }
+
+  // May a dot of that side leave now without meeting one on the ring?
+  bool Clear(int side) {
+    const float own = kk().kk_queues[side].front()->world_scale().x;
+    for (const auto& info : ring().dots_circulating) {
+      const float room = 1.3f * DotGameManager::kDotRadius * (own + info->sprite->world_scale().x) / ring().radius;
+      const float at = In(game().moveInTime, info->angle);
+      if (Apart(at, static_cast<float>(KKQueues::EntryDegrees(side))) < room / engine::kDegrees) return false;
+    }
+    return true;
+  }
+  void Play_On() {
+    for (double t = 0; t < 30 && !game().game_over; t += Phone::kFrame) {
+      std::vector<int> sides = kk().kk_level.Choose ? std::vector<int>() : kk().KK_Volley_For({});
+      for (int side = 0; side < 4 && kk().kk_level.Choose && sides.empty(); ++side)
+        if (!kk().kk_queues[side].empty() && !kk().kk_in_flight[side] && Clear(side)) sides = {side};
+      if (!sides.empty() && std::all_of(sides.begin(), sides.end(), [&](int side) { return Clear(side); }))
+        Tap_Side(sides.front());
+      else
+        phone.Play(Phone::kFrame);
+    }
+    phone.Play(0.1);
+  }
+};
+
+TEST_F(FourSides, TheFirstLevelsAreWonWithTaps) {
+  for (const int source : {1, 2, 3, 4, 5, 11, 23, 36, 51}) {
+    Begin(Kind::KK, source);
+    Play_On();
+    EXPECT_TRUE(Passed()) << source << ": " << game().totalDots << " left";
+  }
+}
+
+TEST_F(FourSides, AFailedVolleyIsGivenBackAndTheLevelCanBeWon) {
+  Begin(Kind::KK, 2);
+  for (int taps = 0; taps < 10 && !game().game_over; ++taps) Tap(), phone.Play(0.12);
+  ASSERT_TRUE(Failed() && kk().Can_Retry());
+  const KKMechanic::Sides before = kk().kk_volley_counts;
+  kk().Retry();
+  EXPECT_FALSE(Failed() || kk().Can_Retry());
+  for (int side = 0; side < 4; ++side) EXPECT_EQ(static_cast<int>(kk().kk_queues[side].size()), before[side]);
+  EXPECT_EQ(game().totalDots, Sum(before));
+  EXPECT_EQ(ring().dots_circulating.size(), static_cast<std::size_t>(16 - Sum(before)));
+  Play_On();
+  EXPECT_TRUE(Passed());
+}
+
+// A side is fired into a blank while the dot of an earlier tap still flies, or has landed and is not counted yet.
+TEST_F(FourSides, WhatAnEarlierTapHadSentIsNeitherLostNorDoubled) {
+  for (const auto& [pause, left] : {std::pair{0.0, 4}, std::pair{0.085, 3}}) {
+    Begin(Kind::KK, 11);
+    const auto blank = ring().dots_circulating.front();
+    while (Apart(In(static_cast<float>(pause) + 0.07f, blank->angle), 180) > 1) phone.Play(Phone::kFrame);
+    Tap_Side(0);
+    phone.Play(pause);
+    Tap_Side(1);
+    phone.Play(0.1);
+    ASSERT_TRUE(Failed() && kk().Can_Retry()) << pause;
+    const std::size_t landed = ring().dots_circulating.size() - 2;
+    const auto apart = [&] { return ring().dots_circulating.back()->angle - blank->angle; };
+    const float place = apart();
+    kk().Retry();
+    EXPECT_EQ(game().totalDots, left);
+    EXPECT_EQ(game().dot_queue.size(), static_cast<std::size_t>(left));
+    EXPECT_EQ(landed, static_cast<std::size_t>(4 - left));
+    EXPECT_FLOAT_EQ(apart(), place);
+    Play_On();
+    EXPECT_TRUE(Passed()) << pause;
+  }
+}
+
+TEST_F(FourSides, ATouchChoosesItsSideAndNoOther) {
+  Begin(Kind::KK, 11);
+  EXPECT_TRUE(game().kk_choose_symbol->object().active());
+  for (const int side : {3, 1, 2}) {
+    const auto dot = kk().kk_queues[side].front();
+    while (!Clear(side)) phone.Play(Phone::kFrame);
+    const auto place = game().View_Camera()->WorldToScreen(dot->world_position());
+    Tap(place);
+    EXPECT_EQ(game().last_shot_dot, dot) << side;
+    EXPECT_TRUE(kk().kk_queues[side].empty());
+    Tap(place);  // nothing left there
+    EXPECT_EQ(game().last_shot_dot, dot);
+    phone.Play(0.3);
+  }
+  EXPECT_EQ(phone.state().dots_shot, 3);
+}
+
+}  // namespace
+}  // namespace QV

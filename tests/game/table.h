@@ -1,0 +1,60 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "game/dot_game_manager.h"
+#include "tests/phone.h"
+
+namespace QV {
+
+using Kind = Policy::JJ2Ladder::Mechanic;
+
+// A level on the table, played with touches.
+class LevelTable : public testing::Test {
+ protected:
+  // The master sequence decides which level a number means; a mechanic's own level is put in its place.
+  void Begin(Policy::JJ2Ladder::Mechanic mechanic, int source) {
+    int level = 1;
+    while (level <= Policy::JJ2Ladder::kLevels &&
+           !(Policy::JJ2Ladder::For(level).Mechanic == mechanic && Policy::JJ2Ladder::For(level).Source == source))
+      ++level;
+    ASSERT_LE(level, Policy::JJ2Ladder::kLevels) << "no master level plays " << source;
+    Begin(level);
+  }
+  void Begin(int level) {
+    if (!engine::App::running()) phone.Launch(Phone::kToMenu);
+    phone.state().first_session = false;
+    phone.state().current_level = level;
+    phone.state().LoadNextSceneAsync("Game");
+    phone.Play(0.5);
+    table = engine::FindAny<DotGameManager>();
+    ASSERT_TRUE(table);
+  }
+  template <class M>
+  M& Played() {
+    return dynamic_cast<M&>(*table->mechanic);
+  }
+  DotGameManager& game() { return *table; }
+  DotRotationManager& ring() { return *table->dot_rotation_manager; }
+
+  void Tap(engine::Vec2 pixel = {642, 700}) {
+    engine::Input::Press(0, pixel);
+    phone.Play(Phone::kFrame);
+    engine::Input::Release(0);
+  }
+  bool Passed() { return phone.state().level_passed; }
+  bool Failed() { return phone.state().level_failed; }
+
+  // Degrees between two angles, and where a dot of the ring will be so long after a tap.
+  static float Apart(float a, float b) { return std::fabs(std::remainder(a - b, 360.0f)); }
+  float In(float seconds, float radians) {
+    const float turned = ring().stopRotating ? 0 : ring().rot_speed * seconds;
+    return radians / engine::kDegrees + (ring().normalDirection != game().directionChangeTap ? turned : -turned);
+  }
+
+  Phone phone;
+  Ref<DotGameManager> table;
+};
+
+}  // namespace QV
