@@ -30,7 +30,7 @@ class Sticks : public LevelTable {
     const auto free = Free();
     return std::any_of(free.begin(), free.end(), [&](const Info& info) {
       return Apart(In(soon, info->angle), 270) <
-             0.5f * PPMiss::WindowHalfDegrees(scale, ring().radius, info->precision);
+             windows * PPMiss::WindowHalfDegrees(scale, ring().radius, info->precision);
     });
   }
   void Play_On() {
