@@ -42,7 +42,8 @@ void DotGameManager::Dots_Collided(Object& a, Object& b) {
     if (mechanic) mechanic->Collided(a, b);
     QVShareCards::Capture_Close(this, Share_Board_Ladder(), qvP->current_level, qvP->fail_count + 1, totalDots, a, b,
                                 last_shot_dot);
-    Mark_Overlap(a, b);
+    const bool first = last_shot_dot != &b;
+    Mark_Overlap(first ? a : b, first ? b : a);
     Focus_Between(a.world_position(), b.world_position());
 
     const auto own = a.find<engine::CircleCollider>(), other = b.find<engine::CircleCollider>();

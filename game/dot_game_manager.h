@@ -21,8 +21,11 @@ namespace QV {
 
 class CameraShakeManager;
 class GameHud;
+class Highlight_Overlap;
 class CentreRythmicPulse;
+class DotPassedMovement;
 class OverlappingDotManager;
+class QVDotLightDarkManager;
 class QVShotStreak;
 class ZoomToDot;
 
@@ -43,6 +46,11 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   SceneRef<DotRotationManager> dot_rotation_manager{this, "dot_rotation_manager"};
   SceneRef<OverlappingDotManager> overlappingDotManager{this, "overlappingDotManager"};
   SceneRef<CentreRythmicPulse> centreRythmicPulse1{this, "centreRythmicPulse1"};
+  SceneRef<Highlight_Overlap> highlight_overlap{this, "highlight_overlap"};
+  SceneRef<ZoomToDot> zoom_to_dot{this, "zoom_to_dot"};  // the fail's zoom
+  SceneRef<CameraShakeManager> camera_shake_manager{this, "camera_shake_manager"};
+  SceneRef<DotPassedMovement> dot_passed_movement{this, "dot_passed_movement"};
+  SceneRef<QVDotLightDarkManager> board_colours{this, "board_colours"};
   SceneRef<Object> centre_dot{this, "centre_dot"}, dots_view{this, "dots_view"}, lines_view{this, "lines_view"},
       dot_parent{this, "dot_parent"}, fade_cover{this, "fade_cover"};
 
@@ -63,10 +71,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   Ref<Object> last_shot_dot, collided_last_dot;
   Ref<QVShotStreak> shot_streak;     // made at the first shot that leaves one
   std::array<Ref<Object>, 2> collided_pair;
-  Ref<Highlight_Overlap> highlight_overlap;
   Ref<Object> collision_focus;       // midway between the two that met
-  Ref<ZoomToDot> zoom_to_dot;        // the fail's zoom
-  Ref<CameraShakeManager> camera_shake_manager;
 
   // --- feel and camera
   std::optional<Policy::CoreFeel> core_feel;
@@ -168,7 +173,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Focus_Between(engine::Vec3 a, engine::Vec3 b);  // where the fail's camera looks
   void Judge_Near_Miss(float overlap);
   void Grant_Last_Shot();  // the retry of the last shot, in place of the fail
-  void Never_Hang();       // after an error on the way out: the level still ends
+  void Never_Hang(float delay = 0.6f);  // after an error on the way out: the level still ends
 
   void Clean_Up();  // the swelling and the cover stop
 
@@ -179,7 +184,12 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Pass_Exit_Timed();
   void Pass_Exit_Now();
   void Log_Passed_Usage();
-  void Stop_Pass_Particle_Emitter();
+  void Set_Level_Grade();
+  void Show_D0_Recap_Pass();
+  void Decide_Pass_Share();
+  void Show_Pass_Share_View();
+  // What ends an attempt: CancelAll does not stop it.
+  engine::DelayId After_The_End(float delay, std::function<void()> fn);
 
   // --- a fail (game/outcome/fail*.cpp)
   void Level_Failed(bool close_shot_fail);
@@ -199,7 +209,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   bool Fail_Record_Moment();
   int Feedback_Fail_Pulses(bool close_shot_fail);
   void Pulse_Fail_Red(int pulses);
-  engine::Routine Shake(bool early_level);
+  engine::Routine Shake();
   void Start_Overlap_Flash();
   void Fit_Overlap_Flash(float cut_seconds, bool offer_showing);
   void Run_Overlap_Flash(float cut_seconds, bool offer_showing);
@@ -211,6 +221,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   // Ends every retry of every mechanic: the fail's look off, the camera home, the ring turning as the level began, touches
   // open, and a card. The shot is back in its queue by then and totalDots is what is queued.
   void Resume_Play(std::string_view card = "RETRY LAST SHOT!");
+  void Evaluate_Rewarded_Continue(bool close_shot_fail);
   bool Rewarded_Continue_Possible();
   bool Continue_Test_Mode();
   void Watch_Ad_To_Continue();
@@ -219,6 +230,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   // --- labels, cards and logos (game/outcome/labels.cpp, cards.cpp)
   void Place_Centre_Label();
   void Show_Jump_Tries();
+  void Say_On_Hub(std::string_view verdict, float size);  // under the number, until the retry
   void Restore_Time_Card_Home();
   static bool GetContrastingColor(std::string_view hex);  // "#RRGGBB": light, so black is drawn on it
   void Setup_Logo_Colors();
@@ -228,8 +240,11 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Set_Instruction_Card(std::string_view text, float removal_delay, bool once_per_level);
   void Fit_Instruction_Card();
   void JJ2_Milestone_Card(int level);
+  void First_Levels_Instruct();
+  void Create_Pre_Game_Progress_HUD(std::string_view message, float seconds);
   bool Share_Board_Ladder();
   bool Share_Board_PP();
+  bool Share_Pass_Pose();
 
   // --- queues on the sides of a ring, whatever the mechanic (game/mechanics/kk/choose_symbol.cpp)
   Ref<engine::Image> kk_choose_symbol;     // in the corner of levels where the player chooses what fires
@@ -248,6 +263,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   // --- the rounds run (game/outcome/rounds*.cpp)
   int Rounds_Level_For_Round();
   void Rounds_Build_Hud();
+  void Rounds_Fail_Seen();
+  void Rounds_Round_Over(bool passed);
 
  protected:
   void OnEnable() override;
@@ -265,6 +282,11 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Run_Frame();
   void Run_Countdown();
   void Tap_After_The_End();
+  void Leave_Failed_Board();
+  bool Pass_Is_Held() const;
+  void Take_Verdict_Back();
+  void Build_Queue_Anew();
+  void Bring_Camera_Home();
   // States of modifiers that tick: dots swollen, the ring about to stand, the ring slowed.
   bool normsExpanded = false, canStopActive = false, slowTimeTapActive = false;
   bool moveInSpeedChanged = false, progress_lean_reported = false, frame_failure_reported = false;

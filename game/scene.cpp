@@ -1,9 +1,15 @@
 #include "game/scene.h"
 
+#include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/game_touch_manager.h"
+#include "game/outcome/camera_shake_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
+#include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/highlight_overlap.h"
+#include "game/outcome/zoom_to_dot.h"
 #include "game/overlapping_ring.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
@@ -12,11 +18,12 @@
 namespace QV {
 namespace {
 
-constexpr engine::Colour kPaper = engine::Colour::Hex(0xEDEBDE), kNight = engine::Colour::Hex(0x161F29);
 constexpr float kBoardUnit = 0.0425f;   // world units for a font size of 1
 constexpr float kHubRadius = 0.675f;
 constexpr float kNumberAbove = 0.03f, kWordBelow = 0.365f;
 constexpr float kDotNumber = 0.155f;    // world height of a dot's number
+constexpr float kCloseUp = 1.1f;        // half the height that the camera shows at the end of a fail's zoom
+constexpr float kShake = 0.13f;
 
 engine::Text& Hub_Label(engine::Object& hub, std::string_view name, float y, float size, float spacing,
                         engine::Colour colour) {
@@ -35,15 +42,23 @@ engine::Text& Hub_Label(engine::Object& hub, std::string_view name, float y, flo
 
 void Build_Game_Scene() {
   const auto state = FindPreferences();
-  const engine::Colour ground = state->dark_mode ? kNight : kPaper, ink = state->dark_mode ? kPaper : kNight;
+  const BoardColours colours = BoardColours::Of(*state);
 
   auto& game = engine::Object::Make("Game").add<DotGameManager>();
   game.qvP = state;
 
   auto& camera = engine::Object::Make("Main_Camera").add<engine::Camera>();
   camera.far_plane = 20;
-  camera.background = ground;
+  camera.background = colours.ground;
   game.camera_obj = camera;
+  auto& zoom = camera.object().add_off<ZoomToDot>();
+  zoom.orthoCamera = camera;
+  zoom.maxOrthoSize = kCloseUp;
+  game.zoom_to_dot = zoom;
+  auto& shake = camera.object().add_off<CameraShakeManager>();
+  shake.amplitude = kShake;
+  game.camera_shake_manager = shake;
+  game.highlight_overlap = Build_Highlight_Overlap(camera);
 
   // What the hub's pulse must not scale lies beside it, not below.
   game.dots_view = engine::Object::Make("Dots");
@@ -55,10 +70,10 @@ void Build_Game_Scene() {
   auto& disc = hub.add<engine::Sprite>();
   disc.picture = engine::Picture::Disc();
   disc.size = {2 * kHubRadius, 2 * kHubRadius};
-  disc.colour = ink;
+  disc.colour = colours.ink;
   disc.sorting_order = 1;
-  game.centre_label = Hub_Label(hub, "Number_Label", kNumberAbove, 18.6f, -4.5f, ground);
-  game.centre_label_2 = Hub_Label(hub, "Level_Label", -kWordBelow, 2.9f, 8, ground);
+  game.centre_label = Hub_Label(hub, "Number_Label", kNumberAbove, 18.6f, -4.5f, colours.print);
+  game.centre_label_2 = Hub_Label(hub, "Level_Label", -kWordBelow, 2.9f, 8, colours.print);
 
   auto& ring = hub.add<DotRotationManager>();
   auto& sticks = hub.add<DotLineManager>();
@@ -72,8 +87,19 @@ void Build_Game_Scene() {
   ring.dot_parent = game.dot_parent.ref();
   sticks.dot_rotation_manager = ring;
   sticks.line_renderer_parent = game.lines_view.ref();
-  sticks.light_color = kNight;
-  sticks.dark_color = kPaper;
+  sticks.light_color = Theme::Ink(false);
+  sticks.dark_color = Theme::Ink(true);
+
+  auto& look = hub.add<QVDotLightDarkManager>();
+  look.camera_obj = camera;
+  look.layer_1 = {disc};
+  look.text_1 = {game.centre_label, game.centre_label_2};
+  game.board_colours = look;
+  auto& movement = hub.add_off<DotPassedMovement>();
+  movement.dot_rotation_manager = ring;
+  movement.dot_line_manager = sticks;
+  game.dot_passed_movement = movement;
+
   game.overlappingDotManager = engine::Object::Make("Overlapping_Ring").add_off<OverlappingDotManager>();
 
   engine::Object& canvas = engine::Object::Make("Touch_Canvas");
@@ -86,7 +112,7 @@ void Build_Game_Scene() {
   engine::Object& cover = engine::Object::Make("Fade_Cover", canvas);
   cover.add<engine::Rect>().Fill();
   auto& shade = cover.add<engine::Image>();
-  shade.colour = ground;
+  shade.colour = colours.ground;
   shade.catches_touches = false;
   cover.add<engine::Group>().alpha = 0;
   cover.set_active(false);
@@ -96,14 +122,14 @@ void Build_Game_Scene() {
 }
 
 engine::Object& DotGameManager::Make_Dot(std::string_view name, engine::Vec3 at, std::string_view label) {
-  const engine::Colour ink = qvP->dark_mode ? kPaper : kNight, print = qvP->dark_mode ? kNight : kPaper;
+  const BoardColours colours = BoardColours::Of(*qvP);
   return Object::Build(name, dot_parent.ref(), [&](Object& dot) {
     dot.set_position(at);
     dot.set_scale(kDotScale);
     auto& disc = dot.add<engine::Sprite>();
     disc.picture = engine::Picture::Disc();
     disc.size = {2 * kDotRadius, 2 * kDotRadius};
-    disc.colour = ink;
+    disc.colour = colours.ink;
     dot.add<engine::CircleCollider>().radius = kDotRadius;
     auto& contact = dot.add<DotCollider>();
     contact.dot_game_manager = *this;
@@ -112,7 +138,7 @@ engine::Object& DotGameManager::Make_Dot(std::string_view name, engine::Vec3 at,
     auto& number = Object::Make("Number", dot).add<engine::Text>();
     number.style.weight = 700;
     number.style.size = kDotNumber / kDotScale;
-    number.colour = print;
+    number.colour = colours.print;
     number.sorting_order = 1;
     number.set_text(label);
   });

@@ -7,6 +7,7 @@
 #include "engine/interface.h"
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "policy/rules/game_look.h"
 
 namespace QV {
@@ -25,11 +26,6 @@ void Report_First(bool& reported, const char* site, Fn&& fn) {
 }
 
 }  // namespace
-
-engine::Colour Parse_Colour(std::string_view six_digits) {
-  const auto value = std::strtoul(std::string(six_digits).c_str(), nullptr, 16);
-  return engine::Colour::Hex(static_cast<std::uint32_t>(value));
-}
 
 void DotLineManager::OnEnable() {
   Check_QVP();

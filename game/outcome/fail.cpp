@@ -1,31 +1,300 @@
-#include "engine/deferred.h"
+// A fail, from the contact to the cut that ends it.
+#include <algorithm>
+
+#include "core/reliability.h"
+#include "core/theme.h"
+#include "engine/engine.h"
+#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/fail_adapt.h"
+#include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
+#include "game/outcome/zoom_to_dot.h"
+#include "game/pulse.h"
+#include "game/vibration_manager.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/rules/fail_spin.h"
+#include "policy/rules/numbers.h"
+#include "progress/first_session_state.h"
+#include "progress/jump_ahead.h"
+#include "progress/midnight.h"
+#include "progress/sticky_monkey.h"
+#include "telemetry/journey_funnel.h"
 
 namespace QV {
+namespace {
 
-void DotGameManager::Level_Failed(bool) {
-  if (qvP->level_passed || qvP->level_failed) return;
-  game_over = qvP->level_failed = true;
-  Clean_Up();
-  Schedule_Fail_Cut(1);
+using engine::Guard;
+using Policy::FailCinematic, Policy::FailZoom, Policy::Fixed, Policy::Text;
+
+constexpr float kRetryAfter = 0.55f, kSecondChimeAfter = 0.09f;  // of a forgiven shot
+constexpr float kCutAfterFailedSkip = 0.35f;
+constexpr float kCardDelay = 0.15f, kCardStays = 0.6f;
+
+struct Verdict {
+  float closeness;
+  std::string_view text;
+  float size;
+};
+constexpr Verdict kVerdicts[] = {{0.8f, "AGONISING", 2.85f}, {0.55f, "SO CLOSE", 3.4f}, {0.3f, "ALMOST", 3.4f}};
+constexpr Verdict kFailed{0, "FAILED", 3.4f};
+
+class Fail {
+ public:
+  Fail(DotGameManager& game, bool close_shot)
+      : game(game), state(*game.qvP), feel(game.Core_Feel()), core(feel.Policy), close_shot(close_shot) {}
+
+  void Run() {
+    Book();
+    Plan();
+    if (game.forgiven_this_shot) return Give_Back();
+    Stop_The_Board();
+    Tell_The_Verdict();
+    Show_Time_Card();
+    if (plan.Zoom) Zoom_To_The_Contact();
+    Hold_Until_The_Cut();
+  }
+
+ private:
+  void Book();
+  void Plan();
+  void Log_Plan() const;
+  void Give_Back();
+  void Stop_The_Board();
+  void Tell_The_Verdict();
+  void Show_Time_Card();
+  void Zoom_To_The_Contact();
+  void Zoom_Out_At(float seconds, float out_seconds);
+  void Hold_Until_The_Cut();
+
+  DotGameManager& game;
+  QVPreferences& state;
+  const Policy::CoreFeel& feel;
+  const Policy::CorePolicy& core;
+  const bool close_shot;
+  bool collided = false, adapted = false, spins = false;
+  float closeness = 0, impact_beat = 0, taper = 1, moment = 0, damp = 1;
+  FailCinematic::Plan plan;
+  float cut = 0;
+};
+
+void Fail::Book() {
+  state.Debug("DotGameManager - Level_Failed");
+  collided = std::exchange(game.fail_is_collision, false);
+  if (!state.jump_mode && state.qv_firebase_manager)
+    state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_failed", "level", state.current_level);
+  state.level_failed = state.last_level_failed = true;
+  state.level_passed = false;
+  if (!state.jump_mode) QVFirstSessionState::Note_First_Fail(game.qvP);
+  game.jump_retry = state.jump_mode && QVJumpAhead::Failed(game.qvP);
+  QVJourneyFunnel::Active_Attempt_Ended(game.qvP, false);
+  if (!state.replay_mode && !state.jj_plus_mode) state.consec_passes = 0;
+  game.able_to_speed_up = false;
+  game.fail_started_at = engine::Time::now();
 }
 
-void DotGameManager::Never_Hang() { Schedule_Fail_Cut(1); }
+void Fail::Plan() {
+  // The first reading alone may carry the record's bonus; the offer looks at the record before this fail is in it.
+  closeness = game.Feedback_Closeness(close_shot);
+  impact_beat = game.Feedback_Impact_Beat(close_shot);
+  taper = game.Feedback_Fail_Delay_Scale();
+  game.Evaluate_Rewarded_Continue(close_shot);
+  const bool offer = game.fail_offer_shown = game.continue_offer_pending;
+  const bool last_dot = game.totalDots == 1, record = game.Fail_Record_Moment();
+  moment = FailCinematic::MomentWeight(last_dot, record, close_shot, FailCinematic::IsStakesLevel(state.current_level));
+  if (feel.Simple) {
+    if (!offer && core.fail_graze_beat_fix)
+      impact_beat =
+          Policy::FailAdapt::ImpactBeatSeconds(state.current_level, closeness, game.last_overlap_severity, taper);
+    damp = QVFailAdapt::Damp(&core);
+    adapted = damp < 1 && feel.FailIntensity > 0;
+  }
+  const float shake = DotGameManager::ShakeDuration;
+  plan = FailCinematic::For(damp * feel.FailIntensity, feel.Simple, &core, state.current_level, closeness, impact_beat,
+                            shake, taper, offer, game.timeRanOut, last_dot, moment);
+  if (game.midnight_feel && !offer) {
+    plan.Hold = plan.Cut = plan.Ceiling = QVMidnight::Fail_Seconds(game.qvP);
+    plan.Zoom = false;
+  }
+  if (game.zeMode()) plan = FailCinematic::Maze(plan, impact_beat, shake, taper, offer, game.timeRanOut);
+  spins = game.Iso_Spin_Applies(&core, collided);
+  if (spins) plan = Policy::FailSpin::Hold(plan, &core, taper);
+  if (QVTestLog::On()) Log_Plan();
+}
+
+void Fail::Log_Plan() const {
+  const auto two = [](float value) { return Fixed(value, 2); };
+  QVTestLog::Line("FAIL_PLAN",
+                  "level=" + Text(state.current_level) + " journey_t=" + two(feel.FailIntensity) + " damp=" + two(damp) +
+                      " t=" + two(plan.Intensity) + " moment=" + two(moment) + " k=" + two(plan.Moment) +
+                      " closeness=" + two(closeness) + " zoom=" + Text(plan.Zoom) + " depth=" + two(plan.Depth) +
+                      " hold=" + two(plan.Hold) + " cut=" + two(plan.Cut) + " ceiling=" + two(plan.Ceiling) +
+                      " offer=" + Text(game.continue_offer_pending));
+}
+
+// Two chimes instead of a fail, and the same shot again.
+void Fail::Give_Back() {
+  game.sticky_retry_label = std::exchange(game.sticky_last_shot_this_shot, false);
+  game.forgiven_this_shot = false;
+  if (const auto audio = state.qv_audio_manager) {
+    audio->Stop_Background_Sound();
+    audio->Play_Dot_Landed(0);
+    game.After(kSecondChimeAfter, [audio] { audio->Play_Dot_Landed(1); });
+  }
+  if (state.qv_vibration_manager) state.qv_vibration_manager->Light_Impact();
+  game.Clean_Up();
+  game.dot_rotation_manager->rot_speed = 0;
+  game.After_The_End(kRetryAfter, [&game = game] {
+    if (!Guard("DotGameManager.Retry_Last_Dot", [&] { game.Retry_Last_Dot(); })) game.Never_Hang();
+  });
+}
+
+void Fail::Stop_The_Board() {
+  if (state.qv_vibration_manager) state.qv_vibration_manager->Level_Failed(game.Feedback_Fail_Pulses(close_shot));
+  QVJourneyFunnel::Level_Failed_Deferred(game.qvP, game.last_shot_provenance);
+  QVJourneyFunnel::Level_Attempt_Ended(game.qvP);
+  if (state.qv_audio_manager) {
+    state.qv_audio_manager->Stop_Background_Sound();
+    state.qv_audio_manager->Play_Fail_Sound();
+  }
+  if (!game.retry_last_dot && !state.jump_mode) state.levels_failed += 1;
+  game.Clean_Up();
+  game.dot_rotation_manager->rot_speed = 0;
+  game.camera_obj->background = Theme::kFailed;
+  game.Pulse_Fail_Red(Policy::FailAdapt::RedPulses(&core, plan.Intensity, plan.Zoom, moment));
+  game.centreRythmicPulse1->game_over = true;
+  game.hud->instruction_card->set_active(false);
+  game.hud->Tint(Theme::kOnColour);
+}
+
+// Later words replace earlier ones.
+void Fail::Tell_The_Verdict() {
+  const Verdict* verdict = &kFailed;
+  if (!feel.ClassicLabels)
+    for (const Verdict& closer : kVerdicts)
+      if (closeness >= closer.closeness) {
+        verdict = &closer;
+        break;
+      }
+  game.Say_On_Hub(verdict->text, verdict->size);
+  if (state.jj_plus_mode && state.rounds_v2_run) game.Rounds_Fail_Seen();
+  const int landed = game.totalDotsInitial - game.totalDots;
+  state.dot_completion_ratio =
+      game.totalDotsInitial > 0 ? static_cast<float>(landed) / static_cast<float>(game.totalDotsInitial) : 0;
+  game.Show_Wall_Mode_Feedback(close_shot);
+  Guard("DotGameManager.sticky_fail", [&] {
+    QVStickyMonkey::Note_Fail(game.qvP, landed, game.totalDotsInitial);
+    if (const auto label = QVStickyMonkey::Fail_Label(game.qvP); !label.empty()) game.Say_On_Hub(label, 2.85f);
+  });
+}
+
+void Fail::Show_Time_Card() {
+  cut = plan.Cut;
+  game.hud->time_card->set_active(game.timeRanOut);
+  if (!game.timeRanOut || !plan.CardPush) return;
+  const float travel = std::clamp(0.35f * plan.Hold, 0.3f, 0.6f);
+  game.Focus_Time_Out_Card(kCardDelay, travel);
+  cut = std::max(cut, kCardDelay + travel + kCardStays);
+}
+
+// In two stages: there, then slowly on. The camera goes home before the cut when there is time for it.
+void Fail::Zoom_To_The_Contact() {
+  const auto zoom = game.zoom_to_dot.ref();
+  const auto focus = game.collision_focus ? game.collision_focus : game.centre_dot.ref();
+  if (!zoom || !focus) return;
+  zoom->targetObject = focus;
+  zoom->zoomIn = true;
+  if (game.zoom_target_authored < 0) game.zoom_target_authored = zoom->maxOrthoSize;
+  zoom->maxOrthoSize =
+      engine::Mix(game.camera_obj->size, game.zoom_target_authored, std::clamp(plan.Depth, 0.0f, 1.0f));
+
+  const float start = impact_beat + DotGameManager::ShakeDuration;
+  const auto stage = [&game = game, zoom](float after, float speed, bool first) {
+    game.After(after, [&game, zoom, speed, first] {
+      if (!zoom || game.game_over_speed_up || (!first && !zoom->enabled())) return;
+      zoom->zoomSpeed = speed;
+      zoom->set_enabled(true);
+    });
+  };
+  stage(start, 3 / (0.7f * plan.Travel), true);
+  stage(start + plan.Travel, 1.2f / plan.Dwell, false);
+
+  if (!FailZoom::ShouldZoomOut(true, taper, game.game_over_speed_up)) return;
+  const float out_seconds = FailZoom::OutSecondsFor(taper);
+  const auto out = Policy::FailHold::PlanZoomOut(start, plan.Travel, plan.Dwell, out_seconds, cut, plan.Ceiling);
+  if (!out.Planned) return;
+  Zoom_Out_At(out.ReturnAt, out_seconds);
+  cut = out.CutAt;
+}
+
+void Fail::Zoom_Out_At(float seconds, float out_seconds) {
+  const auto camera = game.camera_obj.ref();
+  const engine::Vec3 home = camera->object().position();
+  game.After(seconds, [&game = game, camera, home, size = camera->size, out_seconds] {
+    if (!camera || game.game_over_speed_up) return;
+    game.zoom_to_dot->set_enabled(false);
+    if (QVIsoView::Active) QVIsoView::Active->Release_Spin(out_seconds);
+    engine::Tween::Value(camera->object(), camera->size, size, out_seconds, [camera](float s) { camera->size = s; })
+        .Ease(engine::Ease::InOutCubic);
+    engine::Tween::MoveLocal(camera->object(), home, out_seconds).Ease(engine::Ease::InOutCubic);
+  });
+}
+
+void Fail::Hold_Until_The_Cut() {
+  QVFailAdapt::Fail_Planned(&core, plan.Zoom, cut, adapted);
+  game.Run(game.Shake());
+  if (game.game_over_speed_up) return;
+  if (spins) game.Iso_Fail_Spin(&core, taper);
+  game.Fit_Overlap_Flash(cut, game.continue_offer_pending);
+  game.Schedule_Fail_Cut(cut);
+}
+
+}  // namespace
+
+void DotGameManager::Level_Failed(bool close_shot) {
+  if (!qvP || qvP->level_failed || qvP->level_passed) return;
+  game_over = true;
+  if (!Guard("DotGameManager.Level_Failed", [&] { Fail(*this, close_shot).Run(); })) Never_Hang();
+}
+
+void DotGameManager::Never_Hang(float delay) {
+  Guard("DotGameManager.Level_Failed.restore_cut", [this, delay] {
+    if (!game_over || engine::Pending(fail_cut_id) || engine::Pending(pass_exit_id) || continue_offer_pending ||
+        game_over_speed_up || qvP->watching_continue_ad)
+      return;
+    if (!qvP->level_passed) qvP->level_failed = true;
+    Schedule_Fail_Cut(delay);
+  });
+}
+
+engine::DelayId DotGameManager::After_The_End(float delay, std::function<void()> fn) {
+  if (!outcome_calls) {
+    outcome_calls = Object::Make("Outcome_Calls", object());
+    engine::ExemptFromCancelAll(outcome_calls);
+  }
+  return engine::After(outcome_calls, delay, std::move(fn));
+}
+
 void DotGameManager::Schedule_Fail_Cut(float delay) {
   engine::Cancel(fail_cut_id);
-  fail_cut_id = engine::After(delay, [this] { Fail_Cut_Now(); });
+  fail_cut_id = After_The_End(delay, [this] { Fail_Cut_Now(); });
+  fail_cut_due_at = engine::Time::now() + delay;
 }
-bool DotGameManager::Fail_Tap_To_Skip() { return false; }
-void DotGameManager::Fail_Cut_Now() {
-  qvP->Bank_Level_Fail();
-  qvP->LoadNextSceneAsync("Game");
+
+bool DotGameManager::Fail_Tap_To_Skip() {
+  if (!qvP || game_over_speed_up) return false;
+  bool taken = true;
+  const bool calm = Guard("DotGameManager.Fail_Tap_To_Skip", [&] {
+    const float since = fail_started_at < 0 ? -1 : static_cast<float>(engine::Time::now() - fail_started_at);
+    taken = Policy::FailHold::TapSkipAllowed(&Core_Feel(), qvP->first_session, qvP->level_failed, fail_cut_id != -1,
+                                             since, fail_offer_shown, continue_offer_pending, qvP->watching_continue_ad);
+    if (!taken) return;
+    QVFailAdapt::Fail_Skipped();
+    QVTestLog::Line("FAIL_SKIP", "level=" + Text(qvP->current_level) + " after=" + Fixed(since, 2) + "s");
+    Schedule_Fail_Cut(0);
+  });
+  if (!calm) Never_Hang(kCutAfterFailedSkip);
+  return taken;
 }
-bool DotGameManager::Auto_Restart_L30_On() { return false; }
-void DotGameManager::Bank_Fail_Before_Game_Reload() {}
-void DotGameManager::Restart_Through_Interstitial_Gate() {}
-void DotGameManager::Log_Fail_Usage() {}
-void DotGameManager::Decline_Cuts_Now(bool) {}
-void DotGameManager::Show_Wall_Mode_Feedback(bool) {}
-void DotGameManager::Focus_Time_Out_Card(float, float) {}
 
 }  // namespace QV

@@ -1,17 +1,112 @@
+// How close a failed attempt came, and what the player feels of it.
+#include <algorithm>
+
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "core/theme.h"
+#include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/camera_shake_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/fail_cinematic.h"
+#include "policy/rules/policy_decisions.h"
 
 namespace QV {
+namespace {
 
-float DotGameManager::Feedback_Closeness(bool) { return 0; }
-float DotGameManager::Feedback_Impact_Beat(bool) { return 0; }
-float DotGameManager::Feedback_Fail_Delay_Scale() { return 1; }
-bool DotGameManager::Fail_Record_Moment() { return false; }
-int DotGameManager::Feedback_Fail_Pulses(bool) { return 1; }
-void DotGameManager::Pulse_Fail_Red(int) {}
-engine::Routine DotGameManager::Shake(bool) { co_return; }
-void DotGameManager::Start_Overlap_Flash() {}
-void DotGameManager::Fit_Overlap_Flash(float, bool) {}
-void DotGameManager::Run_Overlap_Flash(float, bool) {}
-void DotGameManager::Stop_Overlap_Flash() {}
+constexpr int kFailPulsesNormal = 2, kFailPulsesNearMiss = 1;
+constexpr float kLeastProgress = 0.34f, kNearMissRatio = 0.75f;
+constexpr float kRecordBonus = 0.15f;
+constexpr int kCalmLevels = 10;
+constexpr float kPulseSeconds = 0.16f, kPulseDepth = 0.22f;  // there, and as far back
+constexpr float kAuthoredShakeHz = 22;
+
+struct Taper {
+  int fails;
+  float scale;
+};
+constexpr Taper kTapers[] = {{30, 0.3f}, {20, 0.4f}, {12, 0.55f}, {6, 0.75f}};
+
+}  // namespace
+
+float DotGameManager::Feedback_Fail_Delay_Scale() {
+  for (const Taper& taper : kTapers)
+    if (qvP->fail_count >= taper.fails) return taper.scale;
+  return 1;
+}
+
+// The fewest dots left in this scene earn a bonus, once: only the first reading of a fail has it.
+float DotGameManager::Feedback_Closeness(bool close_shot) {
+  return engine::Guard("DotGameManager.Feedback_Closeness", 0.0f, [&] {
+    const float others = static_cast<float>(totalDotsInitial - 1);
+    const float progress =
+        totalDotsInitial < 2 ? 1 : std::clamp(1 - static_cast<float>(totalDots - 1) / others, 0.0f, 1.0f);
+    const float graze = std::max(1 - last_overlap_severity, close_shot ? 0.75f : 0);
+    const bool same_level = best_remaining_level == qvP->current_level;
+    const bool record = same_level && totalDots < best_remaining_this_level;
+    if (!same_level || record) best_remaining_this_level = totalDots;
+    best_remaining_level = qvP->current_level;
+    const float weight = totalDotsInitial > 4 ? 0.3f : 0.5f;
+    return std::clamp(progress * (weight * graze + 1 - weight) + (record ? kRecordBonus : 0), 0.0f, 1.0f);
+  });
+}
+
+float DotGameManager::Feedback_Impact_Beat(bool close_shot) {
+  if (qvP->current_level <= kCalmLevels || Feedback_Closeness(close_shot) < kLeastProgress) return 0;
+  return Feedback_Fail_Delay_Scale() * (0.1f + 0.22f * std::clamp(1 - last_overlap_severity, 0.0f, 1.0f));
+}
+
+bool DotGameManager::Fail_Record_Moment() {
+  return engine::Guard("DotGameManager.Fail_Record_Moment", false, [&] {
+    if (qvP->replay_mode || qvP->jj_plus_mode) return false;
+    const int level = qvP->current_level, landed = std::max(totalDotsInitial - totalDots, 0);
+    const int stored_level = ZSecurePrefs::GetInt("fail_record_level", -1);
+    const int stored_dots = ZSecurePrefs::GetInt("fail_record_dots", 0);
+    const int next = Policy::FailCinematic::NextRecordDots(stored_level, stored_dots, level, landed);
+    if (next != stored_dots || level != stored_level) {
+      ZSecurePrefs::SetInt("fail_record_level", level);
+      ZSecurePrefs::SetInt("fail_record_dots", next);
+      ZSecurePrefs::Save();
+    }
+    return Policy::FailCinematic::IsRecord(stored_level, stored_dots, level, landed);
+  });
+}
+
+int DotGameManager::Feedback_Fail_Pulses(bool close_shot) {
+  if (totalDotsInitial <= 0 || close_shot) return kFailPulsesNearMiss;
+  const float landed = 1 - static_cast<float>(totalDots) / static_cast<float>(totalDotsInitial);
+  if (landed < kLeastProgress || landed >= kNearMissRatio) return kFailPulsesNearMiss;
+  const bool wall = Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(qvP), qvP->current_level,
+                                                          qvP->fail_count);
+  return wall ? kFailPulsesNearMiss : kFailPulsesNormal;
+}
+
+void DotGameManager::Pulse_Fail_Red(int pulses) {
+  engine::Guard("DotGameManager.Pulse_Fail_Red", [&] {
+    const engine::Colour base = Theme::kFailed, deep = engine::Mix(base, {0, 0, 0, 1}, kPulseDepth);
+    const auto camera = camera_obj.ref();
+    for (int i = 0; i < pulses; ++i)
+      engine::Tween::Value(camera->object(), 0, 1, kPulseSeconds,
+                           [=](float v) { camera->background = engine::Mix(base, deep, std::clamp(v, 0.0f, 1.0f)); })
+          .Delay(static_cast<float>(i) * 2 * kPulseSeconds)
+          .Ease(engine::Ease::OutQuad)
+          .PingPong(1)
+          .Then([=] { camera->background = base; });
+  });
+}
+
+engine::Routine DotGameManager::Shake() {
+  const auto shake = camera_shake_manager.ref();
+  if (!shake) co_return;
+  if (shake_amplitude_authored < 0) shake_amplitude_authored = shake->amplitude;
+  const auto& feel = Core_Feel();
+  shake->amplitude = feel.ClassicShake ? feel.Policy.fail_shake_amplitude : shake_amplitude_authored;
+  shake->frequency = feel.ClassicShake ? feel.Policy.fail_shake_hz : kAuthoredShakeHz;
+  shake->decayTime = ShakeDuration;
+  shake->set_enabled(true);
+  shake->GenerateImpulse();
+  co_await engine::Seconds{ShakeDuration};
+  if (shake) shake->set_enabled(false);
+}
 
 }  // namespace QV

@@ -1,48 +1,103 @@
 #include "game/outcome/game_hud.h"
 
+#include "core/icons.h"
+#include "core/theme.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
 
 namespace QV {
 namespace {
 
-engine::Object& Box(engine::Object& parent, std::string_view name, engine::Vec2 at, engine::Vec2 size) {
+using engine::Colour, engine::Vec2;
+
+constexpr Vec2 kCorner{-510, 1153}, kLogo{79.2f, 79.2f};
+constexpr float kMedalLineY = 20, kMedalBarY = -26;  // from the header's middle
+constexpr Vec2 kMedalBar{300, 8};
+constexpr float kCardHeight = 132, kTeachingY = 729, kTimeY = 1153, kTimeWidth = 620;
+constexpr float kHintY = -1060;
+
+engine::Object& Box(engine::Object& parent, std::string_view name, Vec2 at, Vec2 size) {
   engine::Object& o = engine::Object::Make(name, parent);
   o.add<engine::Rect>(at, size);
   return o;
 }
 
-engine::Text& Words(engine::Object& parent, std::string_view name, engine::Vec2 size) {
-  return Box(parent, name, {}, size).add<engine::Text>();
+engine::Image& Plate(engine::Object& parent, std::string_view name, Vec2 at, Vec2 size, Colour colour) {
+  auto& image = Box(parent, name, at, size).add<engine::Image>();
+  image.colour = colour;
+  image.corner = Theme::kRound;
+  image.catches_touches = false;
+  return image;
+}
+
+engine::Text& Words(engine::Object& parent, std::string_view name, Vec2 at, Theme::Type type, Colour colour) {
+  auto& text = Box(parent, name, at, {}).add<engine::Text>();
+  text.style = Theme::Style(type);
+  text.colour = colour;
+  return text;
+}
+
+engine::Image& Logo(engine::Object& canvas, std::string_view name) {
+  auto& logo = Plate(canvas, name, kCorner, kLogo, {});
+  logo.picture = Corner_Logo();
+  return logo;
 }
 
 }  // namespace
 
-GameHud& Build_Game_Hud(DotGameManager&) {
+GameHud& Build_Game_Hud(DotGameManager& game) {
+  const BoardColours colours = BoardColours::Of(*FindPreferences());
+  const Colour card_colour = engine::Mix(colours.ground, colours.words, Theme::kQuiet);
   engine::Object& canvas = engine::Object::Make("Game_UI");
   canvas.add<engine::Canvas>();
   auto& hud = canvas.add<GameHud>();
+  hud.dot_game_manager = game;
 
-  engine::Object& logo = Box(canvas, "JJ_Logo", {-510, 1153}, {79.2f, 79.2f});
-  hud.jj_object = logo;
-  hud.jj_logo = logo.add<engine::Image>();
-  hud.jj_logo_rect = *logo.find<engine::Rect>();
-  engine::Object& plus = Box(canvas, "Plus_Logo", {-510, 1153}, {79.2f, 79.2f});
-  hud.plus_object = plus;
-  hud.plus_logo = plus.add<engine::Image>();
-  hud.plus_logo_rect = *plus.find<engine::Rect>();
-  hud.plus_text = Words(plus, "Plus_Text", {79.2f, 79.2f});
-  engine::Object& header = Box(canvas, "Medal_Header", {0, 1153}, {300, 120});
+  auto& logo = Logo(canvas, "JJ_Logo");
+  hud.jj_logo = logo;
+  hud.jj_object = logo.object();
+  hud.jj_logo_rect = logo.object().find<engine::Rect>();
+  auto& plus = Logo(canvas, "Plus_Logo");
+  hud.plus_logo = plus;
+  hud.plus_object = plus.object();
+  hud.plus_logo_rect = plus.object().find<engine::Rect>();
+  hud.plus_text = Words(plus.object(), "Plus_Text", {0, -kLogo.y}, Theme::Type::SmallCapitals, colours.words);
+
+  engine::Object& header = Box(canvas, "Medal_Header", {0, kTimeY}, {300, 120});
   hud.d1_header = header;
-  hud.medal_rect = *header.find<engine::Rect>();
+  hud.medal_rect = header.find<engine::Rect>();
+  hud.d1_header_medal_label = Words(header, "Medal_Label", {0, kMedalLineY}, Theme::Type::Caption, colours.words);
+  Plate(header, "Medal_Track", {0, kMedalBarY}, kMedalBar, colours.words.WithAlpha(Theme::kTrack));
+  auto& bar = Plate(header, "Medal_Bar", {0, kMedalBarY}, kMedalBar, colours.words);
+  bar.fill = engine::Image::Fill::FromLeft;
+  hud.d1_header_progress = bar;
 
-  engine::Object& time = Box(canvas, "Time_Card", {0, 729}, {600, 132});
-  hud.time_card = time;
-  hud.time_card_text = Words(time, "Time_Text", {600, 132});
-  engine::Object& card = Box(canvas, "Instruction_Card", {0, 729}, {900, 132});
-  hud.instruction_card = card;
-  hud.instruction_text = Words(card, "Instruction_Text", {900, 132});
-  hud.first_try_instruct = Box(canvas, "First_Hint", {0, -900}, {900, 132});
+  auto& time = Plate(canvas, "Time_Card", {0, kTimeY}, {kTimeWidth, kCardHeight}, card_colour);
+  hud.time_card = time.object();
+  auto& seconds = Words(time.object(), "Time_Text", {}, Theme::Type::Button, colours.words);
+  seconds.style.same_width_digits = true;
+  hud.time_card_text = seconds;
+
+  auto& card = Plate(canvas, "Instruction_Card", {0, kTeachingY}, {900, kCardHeight}, card_colour);
+  hud.instruction_card = card.object();
+  hud.instruction_text = Words(card.object(), "Instruction_Text", {}, Theme::Type::Button, colours.words);
+
+  auto& hint = Words(canvas, "First_Hint", {0, kHintY}, Theme::Type::Button, colours.words);
+  hint.set_text("TAP TO SHOOT");
+  hud.first_try_instruct = hint.object();
   return hud;
+}
+
+void GameHud::Tint(Colour colour) {
+  jj_logo->colour = plus_logo->colour = d1_header_progress->colour = colour;
+  plus_text->colour = d1_header_medal_label->colour = colour;
+}
+
+void GameHud::OnStart() {
+  Check_QVP();
+  DotGameManager& game = *dot_game_manager;
+  const bool first = qvP->current_level == 1 && qvP->fail_count == 0 && !qvP->replay_mode && !qvP->jj_plus_mode;
+  if (first && game.classicMode()) game.First_Levels_Instruct();
 }
 
 }  // namespace QV

@@ -1,21 +1,102 @@
+// The hub's words, the corner logo and what is tinted with it.
+#include "core/reliability.h"
+#include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/medal_dot.h"
+#include "policy/rules/game_look.h"
+#include "policy/rules/numbers.h"
+#include "progress/jump_ahead.h"
+#include "progress/rules/jump_ahead.h"
 
 namespace QV {
 
-void DotGameManager::Place_Centre_Label() {}
-void DotGameManager::Show_Jump_Tries() {}
-void DotGameManager::Restore_Time_Card_Home() {}
-bool DotGameManager::GetContrastingColor(std::string_view) { return true; }
-void DotGameManager::Setup_Logo_Colors() { KK_Theme_Choose_Symbol(); }
-void DotGameManager::Show_Corner_Logo() {}
-void DotGameManager::Set_Medal_Header() {}
-void DotGameManager::Jj_logo_pressed() {}
-void DotGameManager::Set_Instruction_Card(std::string_view, float, bool) {}
-void DotGameManager::Fit_Instruction_Card() {}
-void DotGameManager::JJ2_Milestone_Card(int) {}
-bool DotGameManager::Share_Board_Ladder() { return true; }
-bool DotGameManager::Share_Board_PP() { return true; }
-void Show_Medal_On_Dot(engine::Object&, const engine::PicturePtr&) {}
+using engine::Guard;
+
+void DotGameManager::Place_Centre_Label() {
+  if (!centre_label) return;
+  Guard("DotGameManager.Place_Centre_Label", [this] {
+    engine::Object& label = centre_label->object();
+    if (!centre_label_home) centre_label_home = label.position();
+    label.set_position(qvP->daily_mode ? engine::Vec3{0, 0, centre_label_home->z} : *centre_label_home);
+  });
+}
+
+void DotGameManager::Show_Jump_Tries() {
+  if (!centre_label || !centre_label_2) return;
+  Guard("DotGameManager.Show_Jump_Tries", [this] {
+    const int left = QVJumpAhead::Tries_Left(qvP);
+    centre_label->set_text(Policy::Text(left));
+    centre_label->style.size = 18.6f;
+    centre_label_2->set_text(Policy::JumpAhead::TriesLeftLabel(left));
+    centre_label_2->style.size = 2.9f;
+    Place_Centre_Label();
+  });
+}
+
+void DotGameManager::Say_On_Hub(std::string_view verdict, float size) {
+  if (!word_before_verdict) word_before_verdict = centre_label_2->text();
+  centre_label_2->set_text(verdict);
+  centre_label_2->style.size = size;
+}
+
+void DotGameManager::Take_Verdict_Back() {
+  if (qvP->jump_mode) return Show_Jump_Tries();
+  if (!word_before_verdict) return;
+  centre_label_2->set_text(*word_before_verdict);
+  centre_label_2->style.size = centre_label_2_home_size;
+  word_before_verdict.reset();
+}
+
+void DotGameManager::Restore_Time_Card_Home() {
+  if (!time_card_home) return;
+  const auto card = hud->time_card.ref();
+  engine::Cancel(card);
+  card->find<engine::Rect>()->set_position(time_card_home->at);
+  card->set_scale(time_card_home->scale);
+}
+
+bool DotGameManager::GetContrastingColor(std::string_view hex) {
+  const engine::Colour colour = Parse_Colour(hex.substr(1));
+  return Policy::Contrast::Luminance(colour.r, colour.g, colour.b) > 0.5;
+}
+
+void DotGameManager::Setup_Logo_Colors() {
+  const bool light = qvP->custom_background_color.empty() ? !qvP->dark_mode
+                                                          : GetContrastingColor("#" + qvP->custom_background_color);
+  hud->Tint(light ? engine::Colour{0, 0, 0} : engine::Colour{1, 1, 1});
+  KK_Theme_Choose_Symbol();
+}
+
+void DotGameManager::Show_Corner_Logo() {
+  if (!qvP || !hud) return;
+  Guard("DotGameManager.Show_Corner_Logo", [this] {
+    const float size = Core_Feel().Policy.corner_logo_size;
+    if (size <= 0 || qvP->jj_plus_mode) return;
+    hud->d1_header->set_active(false);
+    hud->jj_logo_rect->set_size({size, size});
+    hud->jj_object->set_active(true);
+  });
+}
+
+void DotGameManager::Jj_logo_pressed() {
+  Check_QVP();
+  if (game_over || game_over_speed_up) return;
+  qvP->Menu_Tap();
+  qvP->Debug("Jj_logo_pressed()");
+  if (!qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Menu");
+  if (qvP->rounds_v2_run) qvP->rounds_run_over = true;
+  qvP->LoadNextSceneAsync("Dudi");
+}
+
+// In place of its number, as large as the dot.
+void Show_Medal_On_Dot(engine::Object& dot, const engine::PicturePtr& medal) {
+  const auto disc = dot.find<engine::Sprite>();
+  if (!medal || !disc) return;
+  disc->picture = medal;
+  disc->colour = {1, 1, 1};
+  if (const auto number = dot.find_in_children<engine::Text>(true)) number->object().set_active(false);
+}
 
 }  // namespace QV

@@ -1,28 +1,320 @@
+// A pass, from the last landing to the next scene.
+#include <algorithm>
+
+#include "core/reliability.h"
 #include "core/secure_prefs.h"
-#include "engine/deferred.h"
+#include "core/theme.h"
+#include "engine/engine.h"
+#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/camera_shake_manager.h"
+#include "game/outcome/dot_passed_movement.h"
+#include "game/outcome/game_hud.h"
 #include "game/pulse.h"
+#include "game/vibration_manager.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/date_stamps.h"
+#include "policy/rules/numbers.h"
+#include "policy/rules/pass_hold.h"
+#include "policy/rules/policy_decisions.h"
+#include "policy/rules/retention_policies.h"
+#include "progress/daily_challenge_state.h"
+#include "progress/first_session_state.h"
+#include "progress/journey_day_state.h"
+#include "progress/jump_ahead.h"
 #include "progress/midnight.h"
+#include "progress/rules/medals.h"
+#include "progress/rules/share_asks.h"
+#include "progress/sticky_monkey.h"
+#include "social/share_cards.h"
+#include "telemetry/journey_funnel.h"
 
 namespace QV {
+namespace {
 
-void DotGameManager::Level_Passed() {
-  if (qvP->level_passed || qvP->level_failed) return;
-  game_over = qvP->level_passed = true;
-  Clean_Up();
-  centreRythmicPulse1->game_over = true;
-  qvP->current_level = QVMidnight::Next_Level(qvP, qvP->current_level);
-  ZSecurePrefs::SetInt("currentLevel", qvP->current_level);
-  ZSecurePrefs::Save();
-  pass_exit_id = engine::After(1.2f, [this] { Pass_Exit_Timed(); });
+using engine::Guard;
+using Policy::PassTap, Policy::Text;
+
+constexpr float kExitAfterError = 1.75f, kShortestExit = 0.05f;
+constexpr float kQuickPassRate = 4;
+constexpr const char* kStreakKey = "pass_skip_streak";
+
+class Pass {
+ public:
+  explicit Pass(DotGameManager& game) : game(game), state(*game.qvP), feel(game.Core_Feel()) {}
+
+  void Run() {
+    Book();
+    Reward();
+    Stop_The_Board();
+    Tell_The_Verdict();
+    Advance();  // from here on current_level is the next one
+    Turn_Green();
+    Hold_Until_The_Exit();
+  }
+
+ private:
+  void Book();
+  void Reward();
+  void Stop_The_Board();
+  struct Verdict {
+    std::string text;
+    float size = 3.4f;
+  };
+  Verdict Find_Verdict();
+  void Tell_The_Verdict();
+  void Advance();
+  void Advance_Own_Level();
+  void Turn_Green();
+  void Start_Movement(float hold);
+  float Hold_Seconds();
+  void Hold_Until_The_Exit();
+
+  DotGameManager& game;
+  QVPreferences& state;
+  const Policy::CoreFeel& feel;
+  const bool own_road = !state.replay_mode && !state.jj_plus_mode;
+  bool cleared_a_wall = false, quick = false;
+};
+
+void Pass::Book() {
+  state.Debug("DotGameManager - Level_Passed");
+  if (!state.jump_mode && state.qv_firebase_manager)
+    state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_passed", "level", state.current_level);
+  const int attempt = state.fail_count + 1;
+  QVShareCards::Capture_Pass(game, game.Share_Board_Ladder(), game.Share_Pass_Pose(), state.current_level, attempt);
+  QVShareCards::Capture_PP_Pass(game, game.Share_Board_PP(), state.current_level, attempt);
+  game.Decide_Pass_Share();
+  state.level_failed = state.last_level_failed = false;
+  state.level_passed = true;
+  QVFirstSessionState::Note_First_Pass(game.qvP);
+  QVJourneyFunnel::Active_Attempt_Ended(game.qvP, false);
+  if (state.daily_mode) QVDailyChallengeState::Note_Passed(game.qvP);
 }
 
-bool DotGameManager::Pass_Tap_To_Skip() { return false; }
-bool DotGameManager::Pass_Tap() { return false; }
-void DotGameManager::Pass_Exit_Timed() { Pass_Exit_Now(); }
-void DotGameManager::Pass_Exit_Now() { qvP->LoadNextSceneAsync("Menu"); }
-void DotGameManager::Log_Passed_Usage() {}
-void DotGameManager::Stop_Pass_Particle_Emitter() {}
+void Pass::Reward() {
+  cleared_a_wall =
+      Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(game.qvP), state.current_level, state.fail_count);
+  if (cleared_a_wall) QVJourneyFunnel::Wall_Cleared(game.qvP, state.current_level);
+  if (!own_road) return;
+  state.Award_XP_Level_Cleared(state.fail_count, cleared_a_wall);
+  if (const auto* xp = QVPolicyBridge::XpFor(game.qvP); xp && game.totalDotsInitial >= 1)
+    state.Award_XP_Capped(game.totalDotsInitial * xp->per_dot_landed, xp->dots_cap_per_day, "dots");
+  state.new_day_check = false;
+}
+
+void Pass::Stop_The_Board() {
+  game.able_to_speed_up = false;
+  if (game.camera_shake_manager) game.camera_shake_manager->set_enabled(false);
+  if (state.qv_vibration_manager) state.qv_vibration_manager->Level_Passed();
+  if (const auto audio = state.qv_audio_manager) {
+    audio->Stop_Background_Sound();
+    feel.ClassicDotFeel ? audio->Play_Success_Sound() : audio->Play_Success_Sound(state.fail_count);
+  }
+  game.Set_Level_Grade();
+  game.Show_D0_Recap_Pass();
+  game.centreRythmicPulse1->game_over = true;
+  game.Clean_Up();
+  if (game.mechanic) game.mechanic->Passed();
+  game.dot_rotation_manager->rot_speed = 0;
+  game.hud->instruction_card->set_active(false);
+  game.hud->time_card->set_active(false);
+  quick = own_road && state.current_level < state.nu_level_auto_play;
+}
+
+Pass::Verdict Pass::Find_Verdict() {
+  if (state.daily_mode) {
+    const auto line = Policy::DailyChallenge::State::PassLineFor(QVDailyChallengeState::Read().Streak);
+    return {line, line == "PASSED" ? 3.4f : 2.9f};
+  }
+  if (state.replay_mode && !state.jj_plus_mode) return {"PASSED"};
+  const std::string sticky =
+      Guard("DotGameManager.sticky_pass", std::string(), [&] { return QVStickyMonkey::Note_Pass(game.qvP); });
+  if (own_road && state.fail_count == 0 && game.forgiven_this_attempt == 0) {
+    state.first_try_passes += 1;
+    return {"FIRST TRY", 3.25f};
+  }
+  if (!sticky.empty()) return {sticky, 2.4f};
+  if (feel.ClassicLabels) return {"PASSED"};
+  if (cleared_a_wall) return {"BROKE THROUGH", 2.6f};
+  if (state.fail_count >= 20) return {"FINALLY"};
+  if (state.fail_count >= 8) return {"EARNED"};
+  if (state.consec_passes >= 3) return {Text(state.consec_passes + 1) + " IN A ROW", 2.9f};
+  return {"PASSED"};
+}
+
+void Pass::Tell_The_Verdict() {
+  const Verdict verdict = Find_Verdict();
+  game.Say_On_Hub(verdict.text, verdict.size);
+}
+
+void Pass::Advance() {
+  if (state.jump_mode) QVJumpAhead::Won(game.qvP);
+  if (own_road) return Advance_Own_Level();
+  if (!state.replay_mode || state.jj_plus_mode) return;
+  if (state.replaying_level + 1 < state.current_level) state.replaying_level += 1;
+  ZSecurePrefs::SetInt("replayingLevel", state.replaying_level);
+  ZSecurePrefs::Save();
+}
+
+void Pass::Advance_Own_Level() {
+  int& first_day_level = state.session_level[0];
+  if (state.firebase_ready && game.logging_not_ready && !QVJourneyDayState::Active() && state.first_session &&
+      first_day_level != state.current_level) {
+    first_day_level = state.current_level;
+    ZSecurePrefs::SetInt("first_session_level", first_day_level);
+    ZSecurePrefs::Save();
+    state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("d0_usage_lev_start", "level", first_day_level);
+  }
+  state.current_level = QVMidnight::Next_Level(game.qvP, state.current_level);
+  state.level_first_attempt_date_final = state.level_first_attempt_date;
+  state.level_first_attempt_date = Policy::DateStamps::Format(engine::Clock::Local());
+  ZSecurePrefs::SetInt("currentLevel", state.current_level);
+  ZSecurePrefs::SetString("level_first_attempt_date_final", state.level_first_attempt_date_final);
+  ZSecurePrefs::SetString("level_first_attempt_date", state.level_first_attempt_date);
+  ZSecurePrefs::Save();
+  state.consec_passes += 1;
+  game.Log_Passed_Usage();
+}
+
+void Pass::Turn_Green() {
+  game.camera_obj->background = Theme::PassedGround(state.dark_mode);
+  game.hud->Tint({0, 0, 0});
+  const auto& ladder = Policy::MedalArc::Boundaries;
+  if (!own_road || std::find(std::begin(ladder), std::end(ladder), state.current_level) == std::end(ladder)) return;
+  game.hud->d1_header_progress->amount = 1;
+  QVPolicyBridge::Set_Medal_Label(game.hud->d1_header_medal_label,
+                                  Policy::MedalLabel::EarnedOnPass(state.current_level), "NEW MEDAL!");
+}
+
+float Pass::Hold_Seconds() {
+  const auto& core = feel.Policy;
+  game.pass_counts_for_streak = false;
+  if (game.midnight_feel) return QVMidnight::Pass_Seconds(game.qvP);
+  float seconds = Policy::PassHold::SecondsFor(feel.FlatPassHold, &core, state.current_level, state.fail_count,
+                                               cleared_a_wall, state.replay_mode, state.jj_plus_mode);
+  if (!feel.Simple) return seconds;
+  Guard("DotGameManager.pass_journey", [&] {
+    seconds = Policy::PassJourney::SecondsFor(&core, seconds, state.current_level, feel.DaysPlayedIndex,
+                                              feel.FlatPassHold);
+    game.pass_counts_for_streak = PassTap::SkipAllowed(&core, true, false, feel.DaysPlayedIndex, PassTap::kAnyTime);
+    if (game.pass_counts_for_streak)
+      seconds = Policy::PassAdapt::Apply(&core, seconds, ZSecurePrefs::GetInt(kStreakKey));
+  });
+  return seconds;
+}
+
+void Pass::Start_Movement(float hold) {
+  DotPassedMovement& movement = *game.dot_passed_movement;
+  if (quick) movement.pass_rate = kQuickPassRate;
+  movement.sorted_pass = feel.PassChoreography;
+  movement.hold_seconds = hold;
+  movement.pass_cleared_wall = cleared_a_wall;
+  movement.pass_level = state.current_level;
+  movement.pass_fail_count = state.fail_count;
+  movement.pass_replay = state.replay_mode;
+  movement.pass_plus_mode = state.jj_plus_mode;
+  movement.Begin();
+}
+
+void Pass::Hold_Until_The_Exit() {
+  float hold = Hold_Seconds();
+  if (game.pass_share_offered)
+    Guard("DotGameManager.pass_share_hold", [&] {
+      const float extra = Policy::PassShare::ExtraSeconds(&feel.Policy);
+      game.Show_Pass_Share_View();
+      hold += extra;
+    });
+  Start_Movement(hold);
+  game.pass_started_at = engine::Time::now();
+  game.pass_exit_seconds = hold;
+  game.pass_exit_id = game.After_The_End(hold, [&game = game] { game.Pass_Exit_Timed(); });
+}
+
+}  // namespace
+
+void DotGameManager::Level_Passed() {
+  Check_QVP();
+  if (std::exchange(game_over, true)) return;
+  if (Guard("DotGameManager.Level_Passed", [this] { Pass(*this).Run(); })) return;
+  Guard("DotGameManager.Level_Passed.restore_exit", [this] {
+    if (!engine::Pending(pass_exit_id)) pass_exit_id = After_The_End(kExitAfterError, [this] { Pass_Exit_Timed(); });
+  });
+}
+
+bool DotGameManager::Pass_Is_Held() const {
+  return qvP && qvP->level_passed && !qvP->level_failed && pass_exit_id != -1 && core_feel;
+}
+
+bool DotGameManager::Pass_Tap_To_Skip() {
+  if (!Pass_Is_Held()) return false;
+  return Guard("DotGameManager.Pass_Tap_To_Skip", false, [this] {
+    const auto elapsed = static_cast<float>(engine::Time::now() - pass_started_at);
+    if (!PassTap::SkipAllowed(&core_feel->Policy, core_feel->Simple, midnight_feel, core_feel->DaysPlayedIndex, elapsed))
+      return false;
+    engine::Cancel(pass_exit_id);
+    if (std::exchange(pass_counts_for_streak, false)) {
+      const int streak = Policy::PassAdapt::AfterSkip(ZSecurePrefs::GetInt(kStreakKey));
+      ZSecurePrefs::SetInt(kStreakKey, streak);
+      QVTestLog::Line("PASS_SKIP", "elapsed=" + Policy::Fixed(elapsed, 1) + "s of " +
+                                       Policy::Fixed(pass_exit_seconds, 1) + "s streak=" + Text(streak));
+    }
+    Pass_Exit_Now();
+    return true;
+  });
+}
+
+bool DotGameManager::Pass_Tap() {
+  if (!Pass_Is_Held() || !core_feel->Simple || midnight_feel || !core_feel->Policy.pass_tap_enabled) return false;
+  return Guard("DotGameManager.Pass_Tap", false, [this] {
+    const auto& core = core_feel->Policy;
+    const auto elapsed = static_cast<float>(engine::Time::now() - pass_started_at);
+    const float seconds = PassTap::NextExitSeconds(&core, pass_exit_seconds, elapsed);
+    if (seconds > pass_exit_seconds + 0.01f) {
+      engine::Cancel(pass_exit_id);
+      pass_exit_seconds = seconds;
+      pass_exit_id = After_The_End(std::max(seconds - elapsed, kShortestExit), [this] { Pass_Exit_Now(); });
+    }
+    dot_passed_movement->Rev(core);
+    QVTestLog::Line("PASS_TAP", "elapsed=" + Policy::Fixed(elapsed, 1) + "s exit=" +
+                                    Policy::Fixed(pass_exit_seconds, 1) +
+                                    "s rev=" + Policy::Fixed(dot_passed_movement->tap_rev, 2));
+    return true;
+  });
+}
+
+void DotGameManager::Pass_Exit_Timed() {
+  Guard("DotGameManager.Pass_Exit_Timed", [this] {
+    if (std::exchange(pass_counts_for_streak, false))
+      ZSecurePrefs::SetInt(kStreakKey, Policy::PassAdapt::AfterWatched(ZSecurePrefs::GetInt(kStreakKey)));
+  });
+  Pass_Exit_Now();
+}
+
+void DotGameManager::Pass_Exit_Now() {
+  pass_exit_id = -1;
+  if (!qvP) return;
+  const bool left = Guard("DotGameManager.Pass_Exit_Now", [this] {
+    if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_New_Level_Sound();
+    if (qvP->jj_plus_mode && qvP->rounds_v2_run) return Rounds_Round_Over(true);
+    qvP->LoadNextSceneAsync(qvP->jj_plus_mode ? "Dudi" : "Menu");
+  });
+  if (!left) qvP->LoadNextSceneAsync("Menu");
+}
+
+void DotGameManager::Log_Passed_Usage() {
+  Guard("DotGameManager.Log_Passed_Usage", [this] {
+    if (!qvP->qv_firebase_manager) return;
+    auto& client = *qvP->qv_firebase_manager;
+    const int level = QVMidnight::Level_Just_Passed(qvP);
+    if (qvP->first_session) client.LogFirebaseAnalyticsEventValue("first_session_level", "level", level);
+    if (qvP->day_session[1]) client.LogFirebaseAnalyticsEventValue("d1_usage_passed", "level", level);
+    client.LogFirebaseAnalyticsEventPair("level_passed", "level", Text(level), "arc",
+                                         Text(Policy::MedalArc::ArcIndexFor(level)));
+  });
+}
+
 void DotGameManager::End_Level_Skip() { qvP->LoadNextSceneAsync("Menu"); }
 
 }  // namespace QV

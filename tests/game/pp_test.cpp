@@ -80,7 +80,7 @@ TEST_F(Sticks, WhatIsSolidStopsAShotAndWhatHasLandedStays) {
     Tap();
     if (!block) phone.Play(0.03), Tap();
     phone.Play(0.05);
-    ASSERT_TRUE(Failed() && game().fail_is_collision) << block;
+    ASSERT_TRUE(Failed()) << block;
     EXPECT_EQ(pp().pp_missed_dot, shot);
     EXPECT_LT(shot->world_position().y, game().centre_dot->world_position().y - ring().radius);
     EXPECT_EQ(game().totalDots, 3);

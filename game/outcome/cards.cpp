@@ -1,0 +1,84 @@
+// The card that teaches, and the first hint.
+#include "core/alert_view_manager.h"
+#include "core/reliability.h"
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
+#include "policy/rules/iso_view.h"
+#include "progress/phoenix.h"
+
+namespace QV {
+namespace {
+
+using engine::Ease, engine::Guard, engine::Tween;
+using Policy::JJ2Ladder;
+
+constexpr float kSlideSeconds = 0.1f, kLeaveSeconds = 0.2f;
+constexpr float kCardMargins = 246;  // beside the text, together
+constexpr float kBobBy = 25, kBobSeconds = 0.75f;
+constexpr float kMilestoneSeconds = 4;
+
+float Off_Screen() { return 2 * static_cast<float>(engine::Screen::width()); }
+
+}  // namespace
+
+void DotGameManager::Set_Instruction_Card(std::string_view given, float removal_delay, bool once_per_level) {
+  Check_QVP();
+  const auto row_text = jj2_own_card ? std::string(given) : JJ2Ladder::RowCard(given).value_or("");
+  const std::string text = QVPhoenix::Shown_Text(qvP, row_text);
+  if (text.empty() || qvP->jj_plus_mode || (once_per_level && !retry_last_dot && qvP->fail_count > 0)) return;
+
+  const auto card = hud->instruction_card.ref();
+  const auto slide_in = [this, card, text] {
+    hud->instruction_text->set_text(text);
+    Fit_Instruction_Card();
+    card->set_x(-Off_Screen());
+    Tween::MoveLocalX(card, 0, kSlideSeconds).Ease(Ease::InOutQuad);
+  };
+  engine::Cancel(card_removal_id);
+  engine::Cancel(card);
+  const bool in_sight = card->active_self() && std::fabs(card->position().x) < Off_Screen() / 2;
+  card->set_active(true);
+  if (in_sight) Tween::MoveLocalX(card, Off_Screen(), kSlideSeconds).Ease(Ease::InOutQuad).Then(slide_in);
+  else slide_in();
+  if (removal_delay > 0)
+    card_removal_id = After(removal_delay, [card] {
+      Tween::MoveLocalX(card, Off_Screen(), kLeaveSeconds).Ease(Ease::OutQuad).Then([card] { card->set_active(false); });
+    });
+}
+
+void DotGameManager::Fit_Instruction_Card() {
+  Guard("DotGameManager.Fit_Instruction_Card", [this] {
+    const auto& text = *hud->instruction_text;
+    const auto rect = hud->instruction_card->find<engine::Rect>();
+    const float width = text.PreferredWidth(text.text()) + kCardMargins;
+    rect->set_size({width, rect->size().y});
+    hud->instruction_card->set_scale(static_cast<float>(Policy::IsoView::CardScale(width, engine::Screen::canvas().x)));
+  });
+}
+
+// Every fifth level or so, where no card has to teach.
+void DotGameManager::JJ2_Milestone_Card(int level) {
+  Guard("DotGameManager.JJ2_Milestone_Card", [&] {
+    if (jj2_row.Teaches || qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode || qvP->jump_mode) return;
+    const auto card = JJ2Ladder::MilestoneCard(level);
+    if (!card) return;
+    jj2_own_card = true;
+    Set_Instruction_Card(*card, kMilestoneSeconds, true);
+  });
+  jj2_own_card = false;
+}
+
+void DotGameManager::First_Levels_Instruct() {
+  const auto hint = hud->first_try_instruct.ref();
+  hint->set_active(true);
+  Tween::MoveLocalY(hint, hint->position().y + kBobBy, kBobSeconds).Ease(Ease::InOutSine).PingPong();
+}
+
+void DotGameManager::Create_Pre_Game_Progress_HUD(std::string_view message, float seconds) {
+  if (qvP->replay_mode || qvP->jj_plus_mode) return;
+  Guard("DotGameManager.Create_Pre_Game_Progress_HUD",
+        [&] { qvP->qv_alert_view_manager->Show_Toast(message, seconds); });
+}
+
+}  // namespace QV

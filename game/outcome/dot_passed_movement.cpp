@@ -1,0 +1,178 @@
+#include "game/outcome/dot_passed_movement.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "core/reliability.h"
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/pulse.h"
+#include "game/sticks.h"
+#include "policy/rules/pass_hold.h"
+
+namespace QV {
+namespace {
+
+using Dance = Policy::PassChoreography;
+using Policy::PassTap;
+
+constexpr float kUsualRate = 5;                       // outward, units a second
+constexpr float kSpinUp = 8, kFastestClassicSpin = 75;  // degrees a second, each second and dot
+
+}  // namespace
+
+void DotPassedMovement::Begin() {
+  radius = rot_speed = tap_rev = 0;
+  enable_rot_speed = true;
+  ready = false;
+  set_enabled(true);
+}
+
+void DotPassedMovement::Rev(const Policy::CorePolicy& core) { tap_rev = PassTap::RevAfterTap(&core, tap_rev); }
+
+void DotPassedMovement::OnDisable() {
+  if (zoom_camera) zoom_camera->size = zoom_base_size;
+  zoom_camera = {};
+  ready = false;
+}
+
+void DotPassedMovement::OnLateFrame() {
+  try {
+    if (tap_rev > 0) tap_rev = PassTap::RevAfter(tap_rev, engine::Time::delta());
+    Pass_Frame();
+  } catch (const std::exception& e) {
+    Report_First("DotPassedMovement.LateUpdate", e);
+  }
+}
+
+void DotPassedMovement::Drive_Outward_Pass_Frame() {
+  try {
+    Pass_Frame();
+  } catch (const std::exception& e) {
+    Report_First("DotPassedMovement.Drive_Outward_Pass_Frame", e);
+  }
+}
+
+void DotPassedMovement::Report_First(const char* site, const std::exception& e) {
+  if (!std::exchange(failure_reported, true)) engine::ReportFailure(site, e.what());
+}
+
+void DotPassedMovement::Pass_Frame() {
+  if (dot_rotation_manager->dots_circulating.empty()) return;
+  if (sorted_pass && radius <= 0) Choreographed_Pass();
+  else Classic_Pass_Frame();
+  dot_line_manager->UpdateLines();
+}
+
+void DotPassedMovement::Place(DotInfo& info, float angle, float at_radius) {
+  const engine::Vec3 centre = object().world_position();
+  const engine::Vec3 at = DotRotationManager::CalculateNewPosition(centre, angle, at_radius);
+  info.angle = angle;
+  if (!info.sprite) return;
+  info.sprite->set_world_position(at);
+  info.sprite->set_world_rotation({});
+  if (!dot_rotation_manager->ppMode || !info.entangled_obj) return;
+  info.entangled_obj->set_world_position(info.stuck ? dot_rotation_manager->Stuck_Position(centre, at, info) : at);
+  info.entangled_obj->set_world_rotation({});
+}
+
+// --- every dot on its own way out, round an ever faster ring
+
+float DotPassedMovement::CalculateNewAngle(float angle, bool normal_direction) const {
+  const float step = PassTap::SpinDegPerSecond(rot_speed, tap_rev) *
+                     QVFrameSmooth::Rotation_Dt(dot_rotation_manager->dot_game_manager->qvP) * engine::kDegrees;
+  return normal_direction ? angle + step : angle - step;
+}
+
+void DotPassedMovement::Classic_Pass_Frame() {
+  const float dt = engine::Time::delta();
+  for (const auto& info : dot_rotation_manager->dots_circulating) {
+    if (info->ignore) continue;
+    if (info->rate == 0) info->rate = kUsualRate;
+    info->radius = radius > 0 ? std::max(info->radius - dt * pass_rate, 0.0f) : info->radius + dt * info->rate;
+    rot_speed = enable_rot_speed ? std::min(rot_speed + kSpinUp * dt, kFastestClassicSpin) : 0;
+    if (!std::exchange(info->normalDirectionSet, true)) info->normalDirection = engine::Random::Range(0, 2) == 0;
+    Place(*info, CalculateNewAngle(info->angle, info->normalDirection), info->radius);
+  }
+}
+
+// --- the dance
+
+void DotPassedMovement::Choreograph() {
+  dancers.clear();
+  std::vector<float> angles;
+  for (const auto& info : dot_rotation_manager->dots_circulating) {
+    if (info->ignore) continue;
+    if (info->rate == 0) info->rate = kUsualRate;
+    dancers.emplace_back().info = info;
+    angles.push_back(info->angle);
+  }
+  const auto targets = Dance::TargetsFor(angles);
+  const auto ranks = Dance::RanksFor(angles);
+  const int count = static_cast<int>(dancers.size());
+  const int seed = engine::Random::Range(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+  const int energy = Dance::EnergyFor(pass_level, pass_fail_count, pass_cleared_wall, pass_replay, pass_plus_mode);
+  last_style = Dance::StyleFor(energy, seed, last_style);
+  shape = Dance::ShapeFor(last_style, energy, seed);
+  const auto chaos = Dance::ChaosFor(count, seed, shape, ranks);
+  const float stagger = Dance::StaggerMaxFor(hold_seconds, shape);
+
+  for (std::size_t k = 0; k < dancers.size(); ++k) {
+    Dancer& dancer = dancers[k];
+    dancer.start = angles[k];
+    dancer.target = targets[k];
+    dancer.stagger = Dance::StaggerFor(Dance::CascadeIndexFor(ranks[k], count, shape.ResolveOrder), count, stagger);
+    dancer.spin = chaos.SpinDegPerSecond[k];
+    dancer.burst = chaos.Burst[k];
+    dancer.own_radius = dancer.info->radius;
+    Note_Rest(dancer);
+  }
+  burst_seconds = Dance::BurstSecondsFor(hold_seconds, shape);
+  sort_seconds = Dance::SortSecondsFor(hold_seconds, shape);
+  climax_seconds = Dance::ClimaxSecondsFor(hold_seconds, shape);
+  zoom_camera = dot_rotation_manager->dot_game_manager->camera_obj;
+  if (zoom_camera && !zoom_camera->orthographic) zoom_camera = {};
+  if (zoom_camera) zoom_base_size = zoom_camera->size;
+  t = spin_accum = 0;
+  climax_fired = false;
+  ready = true;
+}
+
+void DotPassedMovement::Choreographed_Pass() {
+  const auto& all = dot_rotation_manager->dots_circulating;
+  const auto dots = std::count_if(all.begin(), all.end(), [](const auto& info) { return !info->ignore; });
+  if (dots == 0) return;
+  if (!ready || dots != std::ssize(dancers)) Choreograph();
+  const float dt = engine::Time::delta();
+  t += dt;
+  if (zoom_camera) zoom_camera->size = zoom_base_size * Dance::ZoomAt(t, climax_seconds, shape);
+  rot_speed = enable_rot_speed ? Dance::SpinSpeedAt(t, climax_seconds, shape) : 0;
+  spin_accum += dt * shape.SpinSign * PassTap::SpinDegPerSecond(rot_speed, tap_rev) * engine::kDegrees;
+  Move_Dancers(dt);
+  if (t >= climax_seconds && !std::exchange(climax_fired, true)) Climax_Flourish();
+}
+
+void DotPassedMovement::Move_Dancers(float dt) {
+  float mean = 0;
+  for (Dancer& dancer : dancers) {
+    dancer.progress = Dance::ProgressFor(t, burst_seconds, dancer.stagger, sort_seconds);
+    dancer.ease = Dance::SortEase(dancer.progress, shape.Overshoot);
+    dancer.own_radius += dt * dancer.info->rate * Dance::RadialMultiplier(dancer.burst, dancer.ease);
+    mean += dancer.own_radius / static_cast<float>(dancers.size());
+  }
+  bool locked = false;
+  for (Dancer& dancer : dancers) {
+    if (dancer.progress >= 1 && dancer.info->sprite && !std::exchange(dancer.locked, true)) {
+      locked = true;
+      Lock_Flourish(dancer);
+    }
+    const float angle = Dance::AngleAt(dancer.start, dancer.target, dancer.progress, spin_accum, shape.Overshoot) +
+                        Dance::ChaosOffset(dancer.spin, t, dancer.ease);
+    dancer.info->normalDirection = dancer.info->normalDirectionSet = true;
+    Place(*dancer.info, angle, Dance::RadiusAt(dancer.own_radius, mean, dancer.ease));
+  }
+  if (locked) Lock_Touch();
+}
+
+}  // namespace QV

@@ -1,0 +1,166 @@
+// The end of a failed attempt: where the game goes next, and the cards that the failed board shows before.
+#include <algorithm>
+
+#include "ads/advertising_manager.h"
+#include "core/reliability.h"
+#include "engine/engine.h"
+#include "game/audio_manager.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/fail_adapt.h"
+#include "game/outcome/game_hud.h"
+#include "game/outcome/zoom_to_dot.h"
+#include "game/vibration_manager.h"
+#include "policy/device/experiment_arms.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/fail_cinematic.h"
+#include "policy/rules/fail_routing.h"
+#include "policy/rules/numbers.h"
+#include "policy/rules/policy_decisions.h"
+#include "progress/rules/medals.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard;
+using Policy::AutoRestartL30, Policy::Text;
+using Route = AutoRestartL30::Route;
+
+constexpr int kDirectThrough = 15, kGatedThrough = 0;  // outside simple mode
+constexpr float kCutAfterFailedDecline = 0.35f;
+constexpr float kNewBest = 0.01f;
+constexpr float kTimeOutCardFocusY = 820, kTimeOutCardFocusScale = 1.6f;
+
+}  // namespace
+
+void DotGameManager::Fail_Cut_Now() {
+  fail_cut_id = -1;
+  QVFailAdapt::Fail_Cut();
+  if (!qvP || game_over_speed_up || qvP->watching_continue_ad) return;
+  if (!Guard("DotGameManager.Fail_Cut_Now", [this] { Leave_Failed_Board(); })) qvP->LoadNextSceneAsync("Menu");
+}
+
+void DotGameManager::Leave_Failed_Board() {
+  if (zoom_to_dot) zoom_to_dot->set_enabled(false);
+  qvP->Bank_Daily_Try();
+  if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
+  else if (!qvP->jj_plus_mode) Log_Fail_Usage();
+  if (!showing_end_of_game_share) engine::CancelAll();
+  if (qvP->jump_mode && std::exchange(jump_retry, false)) return qvP->LoadNextSceneAsync("Game");
+  if (qvP->jump_mode) qvP->level_failed = false;  // a lost jump ahead counts for no level
+
+  const auto& feel = Core_Feel();
+  const int direct = feel.Simple ? feel.Policy.fail_direct_reload_max_level : kDirectThrough;
+  const int gated = feel.Simple ? feel.Policy.fail_gated_reload_max_level : kGatedThrough;
+  const bool l30 = qvP->current_level > gated && Auto_Restart_L30_On();
+  switch (AutoRestartL30::FailRoute(qvP->current_level, qvP->replay_mode, qvP->jj_plus_mode, l30, direct, gated)) {
+    case Route::Game:
+      Bank_Fail_Before_Game_Reload();
+      return qvP->LoadNextSceneAsync("Game");
+    case Route::GameThroughInterstitialGate:
+      Bank_Fail_Before_Game_Reload();
+      return Restart_Through_Interstitial_Gate();
+    case Route::Dudi:
+      return qvP->rounds_v2_run ? Rounds_Round_Over(false) : qvP->LoadNextSceneAsync("Dudi");
+    case Route::Menu:
+      return qvP->LoadNextSceneAsync("Menu");  // which banks the fail
+  }
+}
+
+// Asking draws the install's arm: only where it decides.
+bool DotGameManager::Auto_Restart_L30_On() {
+  return qvP && Guard("DotGameManager.Auto_Restart_L30_On", false, [this] {
+           return AutoRestartL30::ArmMatters(qvP->current_level, qvP->replay_mode, qvP->jj_plus_mode) &&
+                  QVExperiments::Treatment_On(qvP, "autorestart717");
+         });
+}
+
+void DotGameManager::Bank_Fail_Before_Game_Reload() {
+  if (!qvP) return;
+  Guard("DotGameManager.Bank_Fail_Before_Game_Reload", [this] {
+    qvP->Bank_Daily_Try();
+    if (qvP->level_failed && !qvP->replay_mode && !qvP->jj_plus_mode) qvP->Bank_Level_Fail();
+  });
+}
+
+void DotGameManager::Restart_Through_Interstitial_Gate() {
+  bool ad_leads_on = false;
+  Guard("DotGameManager.Restart_Through_Interstitial_Gate", [&] {
+    QVTestLog::Line("AUTORESTART",
+                    "gated restart level=" + Text(qvP->current_level) + " fails=" + Text(qvP->fail_count));
+    qvP->Begin_Scene_Preload("Game");
+    qvP->reload_game_after_ad = true;
+    ad_leads_on = qvP->qv_advertising_manager && qvP->qv_advertising_manager->Show_Intersitial(true);
+  });
+  if (ad_leads_on) return;
+  qvP->reload_game_after_ad = false;
+  if (!qvP->Activate_Preloaded_Scene("Game")) qvP->LoadNextSceneAsync("Game");
+}
+
+void DotGameManager::Log_Fail_Usage() {
+  Guard("DotGameManager.Log_Fail_Usage", [this] {
+    if (!qvP->qv_firebase_manager) return;
+    auto& client = *qvP->qv_firebase_manager;
+    const int level = qvP->current_level;
+    if (qvP->first_session) client.LogFirebaseAnalyticsEventValue("first_session_level_fail", "level", level);
+    if (qvP->day_session[1]) client.LogFirebaseAnalyticsEventValue("d1_session_level_fail", "level", level);
+    client.LogFirebaseAnalyticsEventPair("level_failed", "level", Text(level), "arc",
+                                         Text(Policy::MedalArc::ArcIndexFor(level)));
+  });
+}
+
+void DotGameManager::Decline_Cuts_Now(bool declined) {
+  if (!qvP || game_over_speed_up) return;
+  const bool calm = Guard("DotGameManager.Decline_Cuts_Now", [&] {
+    if (!Policy::FailHold::DeclineCutsNow(&Core_Feel(), declined, fail_cut_id != -1, qvP->watching_continue_ad)) return;
+    const double dropped = std::max(fail_cut_due_at - engine::Time::now(), 0.0);
+    QVTestLog::Line("FAIL_DECLINE", "level=" + Text(qvP->current_level) + " cut=now, " + Policy::Fixed(dropped, 2) +
+                                        "s of hold dropped");
+    Schedule_Fail_Cut(0);
+  });
+  if (!calm) Never_Hang(kCutAfterFailedDecline);
+}
+
+void DotGameManager::Show_Wall_Mode_Feedback(bool close_shot) {
+  Guard("DotGameManager.Show_Wall_Mode_Feedback", [&] {
+    const auto* wall = QVPolicyBridge::WallFor(qvP);
+    const int level = qvP->current_level;
+    if (!wall || !Policy::PolicyDecisions::IsInWallMode(wall, level, qvP->fail_count)) return;
+    if (std::exchange(qvP->wall_best_ratio_level, level) != level) {
+      qvP->wall_best_ratio = 0;
+      QVJourneyFunnel::Wall_Entered(qvP, level);
+      if (Core_Feel().WallEntryPulse) qvP->qv_vibration_manager->Heavy_Vibrate();
+    }
+    if (!wall->show_attempt_counter) return;
+    const bool best = qvP->dot_completion_ratio > qvP->wall_best_ratio + kNewBest;
+    if (best) {
+      qvP->wall_best_ratio = qvP->dot_completion_ratio;
+      QVJourneyFunnel::Note_Action(qvP, "best:" + Text(level));
+    }
+    if (Core_Feel().ClassicLabels) return;
+    if (!best) return Say_On_Hub(close_shot ? "SO CLOSE" : "TRY " + Text(qvP->fail_count + 1), 3.4f);
+    Say_On_Hub("BEST YET", 3.1f);
+    qvP->qv_vibration_manager->Medium_Vibrate();
+    const auto audio = qvP->qv_audio_manager;
+    audio->Play_Dot_Landed(0.7f);
+    After(0.1f, [audio] { audio->Play_Dot_Landed(1); });
+  });
+}
+
+void DotGameManager::Focus_Time_Out_Card(float delay, float travel) {
+  Guard("DotGameManager.Focus_Time_Out_Card", [&] {
+    const auto card = hud->time_card.ref();
+    const auto rect = card->find<engine::Rect>();
+    if (!rect) return;
+    if (!time_card_home) time_card_home = {rect->position(), card->scale()};
+    Restore_Time_Card_Home();
+    const Framing home = *time_card_home;
+    engine::Tween::Value(card, 0, 1, travel, [=](float t) {
+      rect->set_position({home.at.x, engine::Mix(home.at.y, kTimeOutCardFocusY, t)});
+      card->set_scale(home.scale * engine::Mix(1, kTimeOutCardFocusScale, t));
+    }).Delay(delay).Ease(engine::Ease::OutBack);
+  });
+}
+
+}  // namespace QV

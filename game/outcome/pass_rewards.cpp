@@ -1,0 +1,52 @@
+// What a pass gives besides the next level, and which boards may appear on share cards.
+#include <algorithm>
+
+#include "core/reliability.h"
+#include "engine/guard.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/numbers.h"
+#include "progress/rules/medals.h"
+
+namespace QV {
+namespace {
+
+constexpr int kCountdownFrom = 10;  // levels to the next medal
+
+}  // namespace
+
+void DotGameManager::Set_Medal_Header() {
+  engine::Guard("DotGameManager.Set_Medal_Header", [this] {
+    const int next = qvP->Next_Medal_Level(), level = qvP->current_level;
+    if (next < 1) return hud->d1_header_medal_label->set_text("ALL MEDALS");
+    const int left = std::max(next - level, 0);
+    const bool near = left <= kCountdownFrom;
+    QVPolicyBridge::Set_Medal_Label(
+        hud->d1_header_medal_label, near ? Policy::MedalLabel::Countdown(left, next) : Policy::MedalLabel::Held(next),
+        near ? Policy::Text(left) + " TO MEDAL" : "MEDAL AT " + Policy::Text(next));
+    int previous = 0;
+    for (const int medal : qvP->Medal_Ladder())
+      if (medal < next) previous = std::max(previous, medal);
+    hud->d1_header_progress->amount =
+        std::clamp(static_cast<float>(level - previous) / static_cast<float>(std::max(next - previous, 1)), 0.0f, 1.0f);
+  });
+}
+
+static bool Plays_Own_Flat_Level(const QVPreferences& state) {
+  return !state.jj_3d_mode && !state.replay_mode && !state.jj_plus_mode && !state.daily_mode;
+}
+
+bool DotGameManager::Share_Board_Ladder() {
+  return qvP && !intro_welcome_mode && !outMode && !ppMode && Plays_Own_Flat_Level(*qvP);
+}
+bool DotGameManager::Share_Board_PP() { return qvP && !intro_welcome_mode && ppMode && Plays_Own_Flat_Level(*qvP); }
+bool DotGameManager::Share_Pass_Pose() { return qvP && !ppMode && Plays_Own_Flat_Level(*qvP); }
+
+// Not in the game yet: the grade, the install day's sum, and the offer to share a hard pass.
+void DotGameManager::Set_Level_Grade() {}
+void DotGameManager::Show_D0_Recap_Pass() {}
+void DotGameManager::Decide_Pass_Share() { pass_share_offered = false; }
+void DotGameManager::Show_Pass_Share_View() {}
+
+}  // namespace QV
