@@ -19,11 +19,20 @@ class FourSides : public LevelTable {
 
   // May a dot of that side leave now without meeting one on the ring?
   bool Clear(int side) {
-    const float own = kk().kk_queues[side].front()->world_scale().x;
+    const engine::Object& dot = *kk().kk_queues[side].front();
+    const float seconds = kk().kk_pace_alt ? kk().kk_level.ShotTimeAlt : game().moveInTime;
+    const auto entry = static_cast<float>(KKQueues::EntryDegrees(side)) * engine::kDegrees;
+    const engine::Vec3 hub = game().centre_dot->world_position();
     for (const auto& info : ring().dots_circulating) {
-      const float room = 1.3f * DotGameManager::kDotRadius * (own + info->sprite->world_scale().x) / ring().radius;
-      const float at = In(game().moveInTime, info->angle);
-      if (Apart(at, static_cast<float>(KKQueues::EntryDegrees(side))) < room / engine::kDegrees) return false;
+      const bool swells = kk().kk_level.PulseEvery > 0 && info->sprite->name() == "Dot_Blank";
+      const float met = info->sprite->world_scale().x * (swells && !kk().kk_pulse_swollen ? 1.4f : 1);
+      const float room = 1.2f * DotGameManager::kDotRadius * (dot.world_scale().x + met);
+      for (float t = 0; t <= 1; t += 0.1f) {
+        const auto on_ring =
+            ring().CalculateNewPosition(hub, In(t * seconds, info->angle) * engine::kDegrees, ring().radius);
+        const auto flying = ring().CalculateNewPosition(hub, entry, ring().radius + (1 - t) * kk().kk_gap);
+        if (engine::Distance(on_ring, flying) < room) return false;
+      }
     }
     return true;
   }
@@ -41,12 +50,27 @@ class FourSides : public LevelTable {
   }
 };
 
-TEST_F(FourSides, TheFirstLevelsAreWonWithTaps) {
-  for (const int source : {1, 2, 3, 4, 5, 11, 23, 36, 51}) {
-    Begin(Kind::KK, source);
+TEST_F(FourSides, EveryLevelOfTheGameCanBeWonWithTaps) {
+  for (const int level : Levels_Of(Kind::KK)) {
+    Begin(level);
     Play_On();
-    EXPECT_TRUE(Passed()) << source << ": " << game().totalDots << " left";
+    EXPECT_TRUE(Passed()) << "level " << level << ", source " << game().jj2_row.Source << ": " << game().totalDots
+                          << " left";
   }
+}
+
+TEST_F(FourSides, AVolleyIsHeardAndFeltAsOneShot) {
+  Begin(Kind::KK, 2);
+  game().core_feel->ClassicDotFeel = false;  // landings are felt from the second day on
+  engine::TakePlayedSounds();
+  engine::Haptics::TakePlayed();
+  Tap();
+  EXPECT_EQ(engine::TakePlayedSounds().size(), 1u);
+  phone.Play(0.2);
+  EXPECT_EQ(engine::TakePlayedSounds().size(), 1u);  // the landing of all four
+  EXPECT_EQ(engine::Haptics::TakePlayed().size(), 2u);
+  EXPECT_EQ(phone.state().dots_shot, 1);
+  EXPECT_EQ(phone.state().dots_landed, 4);
 }
 
 TEST_F(FourSides, AFailedVolleyIsGivenBackAndTheLevelCanBeWon) {

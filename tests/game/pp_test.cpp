@@ -42,11 +42,12 @@ class Sticks : public LevelTable {
   }
 };
 
-TEST_F(Sticks, TheFirstLevelsAreWonWithTaps) {
-  for (const int source : {1, 2, 3, 4, 5, 13, 16, 31, 66}) {
-    Begin(Kind::PP, source);
+TEST_F(Sticks, EveryLevelOfTheGameCanBeWonWithTaps) {
+  for (const int level : Levels_Of(Kind::PP)) {
+    Begin(level);
     Play_On();
-    EXPECT_TRUE(Passed()) << source << ": " << game().totalDots << " left";
+    EXPECT_TRUE(Passed()) << "level " << level << ", source " << game().jj2_row.Source << ": " << game().totalDots
+                          << " left";
   }
 }
 

@@ -13,14 +13,17 @@ using Kind = Policy::JJ2Ladder::Mechanic;
 // A level on the table, played with touches.
 class LevelTable : public testing::Test {
  protected:
-  // The master sequence decides which level a number means; a mechanic's own level is put in its place.
-  void Begin(Policy::JJ2Ladder::Mechanic mechanic, int source) {
-    int level = 1;
-    while (level <= Policy::JJ2Ladder::kLevels &&
-           !(Policy::JJ2Ladder::For(level).Mechanic == mechanic && Policy::JJ2Ladder::For(level).Source == source))
-      ++level;
-    ASSERT_LE(level, Policy::JJ2Ladder::kLevels) << "no master level plays " << source;
-    Begin(level);
+  static std::vector<int> Levels_Of(Kind mechanic) {
+    std::vector<int> levels;
+    for (int level = 1; level <= Policy::JJ2Ladder::kLevels; ++level)
+      if (Policy::JJ2Ladder::For(level).Mechanic == mechanic) levels.push_back(level);
+    return levels;
+  }
+  // The level of the game that plays this one of the mechanic's own table.
+  void Begin(Kind mechanic, int source) {
+    for (const int level : Levels_Of(mechanic))
+      if (Policy::JJ2Ladder::For(level).Source == source) return Begin(level);
+    FAIL() << "no level plays " << source;
   }
   void Begin(int level) {
     if (!engine::App::running()) phone.Launch(Phone::kToMenu);
@@ -42,6 +45,7 @@ class LevelTable : public testing::Test {
     engine::Input::Press(0, pixel);
     phone.Play(Phone::kFrame);
     engine::Input::Release(0);
+    phone.Play(Phone::kFrame);
   }
   bool Passed() { return phone.state().level_passed; }
   bool Failed() { return phone.state().level_failed; }
