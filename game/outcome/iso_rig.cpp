@@ -115,9 +115,10 @@ void QVIsoView::OnLateFrame() {
   }
   Step_Spin();
   Follow();
-  if (engine::Time::unscaled_now() >= next_scan) {
+  if (engine::Time::unscaled_now() >= next_scan || engine::Renderer::All().size() != drawn) {
     next_scan = engine::Time::unscaled_now() + kScanEvery;
     Scan();
+    drawn = engine::Renderer::All().size();
     if (floor_pending) Set_Floor();
     floor_pending = false;
   }

@@ -97,6 +97,7 @@ class QVIsoView final : public engine::Component {
   bool centre_pending = false, floor_pending = true;
   float centre_shift = 0, centre_size = 0;
   double next_scan = 0;
+  std::size_t drawn = 0;  // renderers there were then; a new one is looked at in its first frame
 
   Ref<engine::Ball> lens;
   struct Spin {
