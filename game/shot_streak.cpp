@@ -9,6 +9,7 @@ namespace {
 
 constexpr float kAlpha = 0.28f;                        // of the dot's, at the head
 constexpr float kWidth = 0.55f, kPlainWidth = 0.165f;  // of the dot's; without a sprite
+constexpr int kUnderSolids = -2;  // between them it would part them, and rods on balls get pale edges
 
 }  // namespace
 
@@ -18,6 +19,7 @@ QVShotStreak& QVShotStreak::Create(engine::Ref<engine::Object> parent) {
     trail.emitting = false;
     trail.seconds = 0.05f;
     trail.min_distance = 0.01f;
+    trail.sorting_order = kUnderSolids;
     o.add<QVShotStreak>().trail = trail;
   });
   return *made.find<QVShotStreak>();
