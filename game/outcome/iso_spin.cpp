@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/highlight_overlap.h"
@@ -115,7 +116,7 @@ void QVIsoView::Sync_Overlap() {
   lens->radius = 1;
   lens->object().set_position(sphere.at);
   lens->object().set_scale(static_cast<float>(sphere.radius) * kLensMargin);
-  lens->colour = mark->dark_mode ? engine::Colour{0, 0, 0, 1} : engine::Colour{1, 1, 1, 1};
+  lens->colour = mark->dark_mode ? Theme::kNight : Theme::kPaper;
   lens->forced_off = false;
 }
 

@@ -38,6 +38,7 @@ using Policy::PassTap, Policy::Text;
 
 constexpr float kExitAfterError = 1.75f, kShortestExit = 0.05f;
 constexpr float kQuickPassRate = 4;
+constexpr float kDanceRate = 0.2f;  // units a second outward: the sorted ring stays in sight
 constexpr const char* kStreakKey = "pass_skip_streak";
 
 class Pass {
@@ -209,6 +210,8 @@ void Pass::Start_Movement(float hold) {
   DotPassedMovement& movement = *game.dot_passed_movement;
   if (quick) movement.pass_rate = kQuickPassRate;
   movement.sorted_pass = feel.PassChoreography;
+  if (movement.sorted_pass)
+    for (const auto& info : game.dot_rotation_manager->dots_circulating) info->rate = kDanceRate;
   movement.hold_seconds = hold;
   movement.pass_cleared_wall = cleared_a_wall;
   movement.pass_level = state.current_level;

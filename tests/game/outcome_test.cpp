@@ -1,0 +1,241 @@
+// How attempts end: fails, passes, and shots taken back.
+#include <set>
+
+#include "game/outcome/dot_passed_movement.h"
+#include "game/outcome/game_hud.h"
+#include "game/outcome/highlight_overlap.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/core_policy.h"
+#include "tests/game/table.h"
+
+namespace QV {
+namespace {
+
+class Outcome : public LevelTable {
+ protected:
+  static constexpr int kClassic = 40;  // a master level: 14 dots round a slow ring
+
+  bool Clear() {
+    for (const auto& info : ring().dots_circulating)
+      if (Apart(In(game().moveInTime, info->angle), 270) < 11) return false;
+    return true;
+  }
+  void Land(int dots) {
+    for (double t = 0; t < 60 && dots > 0 && !game().game_over; t += Phone::kFrame) {
+      if (Clear()) Tap(), phone.Play(0.35), --dots;
+      else phone.Play(Phone::kFrame);
+    }
+  }
+  void Win() {
+    Land(game().totalDots);
+    ASSERT_TRUE(Passed()) << game().totalDots << " left";
+  }
+  void Lose() {
+    for (int taps = 0; taps < 30 && !game().game_over; ++taps) Tap(), phone.Play(0.05);
+    ASSERT_TRUE(Failed());
+  }
+  // Seconds until the scene has changed, and how often it did until all was quiet.
+  double Leave(int* changes = nullptr) {
+    const int before = engine::Scenes::changes();
+    double seconds = 0;
+    while (seconds < 20 && engine::Scenes::changes() == before) phone.Play(Phone::kFrame), seconds += Phone::kFrame;
+    phone.Play(2);
+    if (changes) *changes = engine::Scenes::changes() - before;
+    return seconds;
+  }
+  std::string Hub() { return game().centre_label_2->text(); }
+  QVPreferences& state() { return phone.state(); }
+};
+
+TEST_F(Outcome, AFailLeadsOnOnceWhateverHappensMeanwhile) {
+  struct Case {
+    int level;
+    bool replay;
+    const char* scene;
+    int banked;  // the menu banks its own
+  };
+  for (const Case& c : {Case{2, false, "Game", 1}, {17, false, "Game", 1}, {kClassic, false, "Menu", 0}, {2, true, "Menu", 0}}) {
+    Begin(c.level);
+    state().fail_count = 0;
+    state().replay_mode = c.replay;
+    Lose();
+    engine::CancelAll();
+    game().Level_Failed(true);
+    int changes = 0;
+    EXPECT_LT(Leave(&changes), 1.6) << c.level;
+    EXPECT_EQ(changes, 1) << c.level;
+    EXPECT_EQ(engine::Scenes::Current(), c.scene) << c.level;
+    EXPECT_EQ(state().fail_count, c.banked) << c.level;
+    state().replay_mode = false;
+  }
+}
+
+TEST_F(Outcome, ATapSkipsTheBeatButNotAtOnce) {
+  for (const bool install_day : {false, true}) {  // which shows it whole
+    Begin(2);
+    state().first_session = install_day;
+    Lose();
+    Tap();
+    phone.Play(0.1);
+    EXPECT_NE(game().fail_cut_id, -1);
+    Tap();
+    EXPECT_EQ(Leave() > 0.5, install_day);
+  }
+}
+
+TEST_F(Outcome, AnErrorOnTheWayOutStillEndsTheLevel) {
+  Begin(2);
+  game().hud->instruction_card->Destroy();
+  phone.Play(Phone::kFrame);
+  Lose();
+  EXPECT_LT(Leave(), 0.8);
+  EXPECT_EQ(state().fail_count, 1);
+
+  Begin(1);
+  game().hud->instruction_card->Destroy();
+  phone.Play(Phone::kFrame);
+  for (int taps = 0; taps < 3 && !game().game_over; ++taps) Tap(), phone.Play(0.4);
+  ASSERT_TRUE(Passed());
+  EXPECT_LT(Leave(), 2);
+}
+
+TEST_F(Outcome, AShotTakenBackLetsTheLevelBeWon) {
+  Begin(kClassic);
+  Land(3);
+  Lose();
+  const int left = game().totalDots;
+  EXPECT_EQ(Hub(), "FAILED");
+  phone.Play(0.3);
+  game().mechanic->Retry();
+  EXPECT_FALSE(game().game_over || Failed());
+  EXPECT_EQ(Hub(), "LEVEL");
+  EXPECT_EQ(game().totalDots, static_cast<int>(game().dot_queue.size()));
+  EXPECT_GE(game().totalDots, left);
+  phone.Play(0.3);
+  EXPECT_EQ(game().hud->instruction_text->text(), "RETRY LAST SHOT!");
+  EXPECT_EQ(engine::Scenes::Current(), "Game");
+  Win();
+}
+
+// What meets here has been counted before: the shot comes back all the same, and the count with it.
+TEST_F(Outcome, ANearMissIsForgivenWithoutACut) {
+  Begin(kClassic);
+  Land(2);
+  const int queued = game().totalDots, changes = engine::Scenes::changes();
+  game().Grant_Last_Shot();
+  game().game_over = true;
+  game().Level_Failed(true);
+  engine::CancelAll();
+  phone.Play(0.5);
+  EXPECT_TRUE(game().game_over);
+  phone.Play(0.2);
+  EXPECT_FALSE(game().game_over || game().retry_last_dot);
+  EXPECT_EQ(game().totalDots, queued + 1);
+  EXPECT_EQ(game().dot_queue.size(), static_cast<std::size_t>(queued + 1));
+  phone.Play(3);
+  EXPECT_EQ(engine::Scenes::changes(), changes);
+}
+
+TEST_F(Outcome, TheRecordCountsOnceInAFailsCloseness) {
+  Begin(kClassic);
+  game().totalDotsInitial = 10;
+  game().last_overlap_severity = 1;
+  game().totalDots = 6;
+  EXPECT_FLOAT_EQ(game().Feedback_Closeness(false), 4 / 9.0f * 0.7f);
+  game().totalDots = 4;
+  EXPECT_FLOAT_EQ(game().Feedback_Closeness(false), 6 / 9.0f * 0.7f + 0.15f);
+  EXPECT_FLOAT_EQ(game().Feedback_Closeness(false), 6 / 9.0f * 0.7f);
+  EXPECT_FLOAT_EQ(game().Feedback_Closeness(true), 6 / 9.0f * (0.3f * 0.75f + 0.7f));
+}
+
+TEST_F(Outcome, TheMarkBlinksUntilTheCut) {
+  Begin(kClassic);
+  Lose();
+  int turns = 0;
+  const double cut = game().fail_cut_due_at;
+  double last_turn = 0;
+  for (bool shown = game().highlight_overlap->visible; game().fail_cut_id != -1; phone.Play(Phone::kFrame))
+    if (std::exchange(shown, game().highlight_overlap->visible) != shown) ++turns, last_turn = engine::Time::now();
+  EXPECT_GE(turns, 10);
+  EXPECT_NEAR(cut - last_turn, 0.2 * 1.3, 0.1);  // it fills four fifths of the hold
+}
+
+TEST_F(Outcome, APassAdvancesSaysSoAndLeadsToTheMenu) {
+  struct Case {
+    int fails, in_a_row;
+    bool classic_labels;
+    const char* word;
+  };
+  for (const Case& c : {Case{0, 0, false, "FIRST TRY"}, {7, 2, false, "PASSED"}, {7, 3, false, "4 IN A ROW"},
+                        {8, 3, false, "EARNED"}, {20, 0, false, "FINALLY"}, {20, 0, true, "PASSED"}}) {
+    Begin(1);
+    game().core_feel->ClassicLabels = c.classic_labels;
+    state().fail_count = c.fails;
+    state().consec_passes = c.in_a_row;
+    game().Level_Passed();
+    EXPECT_EQ(Hub(), c.word);
+    EXPECT_EQ(state().current_level, 2);
+    game().Level_Passed();
+    game().Level_Failed(false);
+    engine::CancelAll();
+    int changes = 0;
+    EXPECT_NEAR(Leave(&changes), 1.75, 0.15);
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(engine::Scenes::Current(), "Menu");
+    EXPECT_EQ(state().current_level, 2);
+  }
+}
+
+TEST_F(Outcome, ThePassDancesEvenlyAndNeverTwiceAlike) {
+  Begin(kClassic);
+  game().core_feel->PassChoreography = true;
+  Win();
+  auto& dance = *game().dot_passed_movement;
+  int last = dance.last_style;
+  std::set<int> styles;
+  for (int i = 0; i < 30; ++i) {
+    dance.Begin();
+    phone.Play(Phone::kFrame);
+    EXPECT_NE(dance.last_style, last);
+    styles.insert(last = dance.last_style);
+  }
+  EXPECT_EQ(styles, (std::set{1, 2, 3, 4}));
+
+  engine::Cancel(game().pass_exit_id);
+  dance.hold_seconds = 3;
+  dance.Begin();
+  phone.Play(3);
+  std::vector<float> angles;
+  for (const auto& info : ring().dots_circulating) angles.push_back(std::remainder(info->angle, 2 * engine::kPi));
+  std::sort(angles.begin(), angles.end());
+  const float apart = 2 * engine::kPi / static_cast<float>(angles.size());
+  for (std::size_t i = 1; i < angles.size(); ++i) EXPECT_NEAR(angles[i] - angles[i - 1], apart, 0.01f);
+}
+
+TEST_F(Outcome, TheCardTeachesAndMakesRoomForTheNext) {
+  Begin(kClassic);
+  const auto& card = *game().hud->instruction_card;
+  const auto says = [&](std::string_view given, bool once = false) {
+    game().hud->instruction_card->set_active(false);
+    game().Set_Instruction_Card(given, 1, once);
+    return card.active_self() ? game().hud->instruction_text->text() : "";
+  };
+  EXPECT_EQ(says("LEVEL 650!  RADIUS CHANGES!"), "RADIUS CHANGES!");
+  EXPECT_EQ(says("LEVEL 1,050! BEYOND GOOD!"), "");
+  state().fail_count = 1;
+  EXPECT_EQ(says("DOTS GET SMALLER!", true), "");
+  EXPECT_EQ(says("A LINE SO LONG THAT IT WOULD NOT FIT THE SCREEN"), "A LINE SO LONG THAT IT WOULD NOT FIT THE SCREEN");
+  const auto rect = card.find<engine::Rect>();
+  EXPECT_NEAR(rect->size().x * card.scale().x, 0.94f * 1284, 0.5f);
+  phone.Play(0.8);
+  game().Set_Instruction_Card("DOTS GET SMALLER!", 1, false);
+  phone.Play(0.7);  // the first one's time is over, not this one's
+  EXPECT_TRUE(card.active_self());
+  EXPECT_EQ(game().hud->instruction_text->text(), "DOTS GET SMALLER!");
+  EXPECT_NEAR(card.position().x, 0, 1);
+  phone.Play(0.7);
+  EXPECT_FALSE(card.active_self());
+}
+
+}  // namespace
+}  // namespace QV
