@@ -168,6 +168,8 @@ void PPMechanic::PP_Block_Hit(const Dot& shot, Info& block, const PPAim::Contact
     Place_Free_Ends();
     engine::Object& met = block.block ? *block.sprite : *block.entangled_obj;
     const engine::Vec3 at = met.world_position();
+    game.last_shot_dot = shot;
+    game.collided_last_dot = met;
     const float r_shot = Radius(*shot), r_met = Radius(met);
     const double inside = PPAim::AdvanceToDepth(contact.shot_at.x - at.x, contact.shot_at.y - at.y, r_met + r_shot,
                                                 kShownInside * std::min(r_shot, r_met), r_shot);
