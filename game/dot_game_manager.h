@@ -98,6 +98,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
 
   // --- the way of playing
   Policy::JJ2Ladder::Row jj2_row;
+  static inline std::optional<Policy::JJ2Ladder::Row> row_under_test;  // played in place of every level
   std::unique_ptr<Mechanic> mechanic;  // set by the preparation; the classic ring is one too
   bool kkMode() const { return Playing(Policy::JJ2Ladder::Mechanic::KK); }
   bool gvMode() const { return Playing(Policy::JJ2Ladder::Mechanic::GV); }

@@ -46,7 +46,7 @@ std::string DotGameManager::JJ2_Mechanics_Off() {
 }
 
 void DotGameManager::Prep_JJ2_Level(int level) {
-  jj2_row = JJ2Ladder::Resolve(level, JJ2_Mechanics_Off());
+  jj2_row = row_under_test.value_or(JJ2Ladder::Resolve(level, JJ2_Mechanics_Off()));
   const std::string site = "DotGameManager.Prep_JJ2_Level " + std::string(JJ2Ladder::NameOf(jj2_row.Mechanic)) + " " +
                            Policy::Text(jj2_row.Source);
   if (!engine::Guard(site.c_str(), [&] { Prep_JJ2_Row(jj2_row); })) {

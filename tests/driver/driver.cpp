@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <sstream>
@@ -16,6 +17,7 @@
 #include "game/probe.h"
 #include "platform/stand_ins.h"
 #include "policy/rules/numbers.h"
+#include "tests/player/player.h"
 
 namespace QV {
 namespace {
@@ -181,6 +183,18 @@ std::string Driver::Tap(std::string_view text_or_name) {
   return why;
 }
 
+// A player learns from a fail, and tries again.
+std::string Driver::Autoplay() {
+  constexpr int kAttempts = 8;
+  player::Player player;
+  for (int i = 0; i < kAttempts; ++i) {
+    const auto attempt = player.Play();
+    if (attempt.passed) return "";
+    if (!attempt.over) return "no end in sight: " + StateLine().dump();
+  }
+  return "failed " + std::to_string(kAttempts) + " times";
+}
+
 std::string Driver::Tree() const {
   json tree = json::array();
   for (const engine::Renderer* one : Visible()) {
@@ -296,8 +310,7 @@ std::string Driver::Do(std::string_view command) {
        }},
       {"autoplay",
        [&]() -> std::string {
-         if (!autoplay) throw Refused("no level player is here");
-         if (const std::string why = autoplay(*this); !why.empty()) throw Refused(why);
+         if (const std::string why = Autoplay(); !why.empty()) throw Refused(why);
          return "passed";
        }},
       {"picture",

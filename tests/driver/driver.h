@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -21,8 +20,7 @@ class Driver {
   std::string Tap(std::string_view text_or_name);          // "" or why not
   std::string State(std::string_view key) const;           // one value of the state line
 
-  // Plays the level at hand; "" when passed, or why not. Set by the level player.
-  static inline std::function<std::string(Driver&)> autoplay;
+  std::string Autoplay();  // plays the level at hand; "" when passed, or why not
 
  private:
   void Launch();

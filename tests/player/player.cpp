@@ -1,0 +1,95 @@
+#include "tests/player/player.h"
+
+#include <cmath>
+
+#include "engine/app.h"
+#include "engine/input.h"
+
+namespace player {
+namespace {
+
+constexpr double kFrame = 1 / 60.0;
+constexpr double kReaction = 9;  // frames; what is nearer than this can't be changed any more
+constexpr int kFinger = 0;
+
+}  // namespace
+
+double Attempt::Window() const {
+  double least = 1e9;
+  for (const Tap& tap : taps) least = std::min(least, tap.window);
+  return taps.empty() ? 0 : least;
+}
+
+double Attempt::Wait() const {
+  double most = 0;
+  for (const Tap& tap : taps) most = std::max(most, tap.wait);
+  return most;
+}
+
+std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
+  if (mechanic == "JJ" || mechanic == "KK") return Ring_Skill();
+  if (mechanic == "PP") return Stick_Skill();
+  return nullptr;
+}
+
+void Player::Begin(const QV::GameProbe& board) {
+  const std::string level = board.mechanic + " " + std::to_string(board.level);
+  eye_.Begin(level == level_);
+  level_ = level;
+  skill_ = Skill_For(board.mechanic);
+  attempt_ = {};
+  aim_.reset();
+  last_tap_ = -1000, waiting_since_ = 0;
+  playing_ = board.attempt;
+}
+
+void Player::Act() {
+  const auto board = QV::Probe();
+  if (lift_ >= 0 && eye_.frame() >= lift_) {
+    engine::Input::Release(kFinger);
+    lift_ = -1;
+  }
+  if (board.over && board.attempt == playing_ && playing_ != ended_) {
+    attempt_.over = true;
+    attempt_.passed = board.passed;
+    ended_ = playing_;
+  }
+  if (board.over || board.attempt == ended_ || board.dots.empty()) return;
+  if (board.attempt != playing_) Begin(board);
+  attempt_.seconds += kFrame;
+  eye_.See(board);
+  if (!skill_) return;
+  if (!aim_ || (eye_.surprised() && due_ - eye_.frame() > kReaction)) Decide(board);
+  if (aim_ && eye_.frame() >= due_) Tap();
+}
+
+void Player::Decide(const QV::GameProbe& board) {
+  aim_.reset();
+  const double margin = std::max(3 * hands_.scatter, hands_.slip + 2 * hands_.scatter) / kFrame + 0.5;
+  aim_ = skill_->Next(board, eye_, margin);
+  if (!aim_) return;
+  double miss = std::normal_distribution<double>(0, 1)(random_) * hands_.scatter;
+  miss += random_() % 2 ? hands_.slip : -hands_.slip;
+  due_ = std::max<double>(eye_.frame() + std::round(aim_->at + miss / kFrame),
+                          last_tap_ + std::ceil(hands_.between / kFrame));
+}
+
+void Player::Tap() {
+  engine::Input::Press(kFinger, aim_->pixel);
+  lift_ = eye_.frame() + std::max(1.0, aim_->hold);
+  attempt_.taps.push_back({aim_->window * kFrame, (eye_.frame() - waiting_since_) * kFrame});
+  eye_.Tapped(aim_->shots);
+  last_tap_ = waiting_since_ = eye_.frame();
+  aim_.reset();
+}
+
+Attempt Player::Play(double patience) {
+  attempt_ = {};
+  for (double t = 0; t < patience && !attempt_.over; t += kFrame) {
+    Act();
+    engine::App::Frame(kFrame);
+  }
+  return attempt_;
+}
+
+}  // namespace player

@@ -1,0 +1,36 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string_view>
+#include <unordered_map>
+
+#include "tests/player/eye.h"
+
+namespace player {
+
+// What a player means to do next. Frames count from the one that is about to be played.
+struct Aim {
+  double at = 0;                                        // frames until the tap
+  double window = 0;                                    // frames in which the tap must fall
+  engine::Vec2 pixel;                                   // where the finger goes down,
+  engine::Vec2 to;                                      // where it is lifted, when it drags
+  double hold = 0;                                      // frames until then
+  std::unordered_map<std::uint64_t, Eye::Fired> shots;  // what will fly, and where it should land
+};
+
+// How to play one mechanic. It sees the board and what has been learnt of it, nothing else.
+class Skill {
+ public:
+  virtual ~Skill() = default;
+  // The next aim; none: nothing to do now. `margin`: frames by which a tap may miss its moment without harm, if
+  // possible.
+  virtual std::optional<Aim> Next(const QV::GameProbe& board, const Eye& eye, double margin) = 0;
+};
+
+std::unique_ptr<Skill> Ring_Skill();   // dots that must find room on a ring: classic and KK
+std::unique_ptr<Skill> Stick_Skill();  // dots that must meet a free stick: PP
+
+// By the name that the board gives its mechanic; null: nobody has learnt it yet.
+std::unique_ptr<Skill> Skill_For(std::string_view mechanic);
+
+}  // namespace player
