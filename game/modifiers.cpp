@@ -8,7 +8,7 @@
 namespace QV {
 namespace {
 
-constexpr float kSwell = 1.1f, kSwellSeconds = 0.2f, kFadeSeconds = 0.2f;
+constexpr float kSwell = 1.1f, kFadeSeconds = 0.2f;
 
 }  // namespace
 
@@ -62,8 +62,7 @@ void DotGameManager::Return_Dropping_Blanks() {
 void DotGameManager::Expand_Norm_Dots() {
   if (game_over || dot_queue_raw.empty()) return;
   engine::Guard("DotGameManager.Expand_Norm_Dots", [&] {
-    for (const auto& dot : dot_queue_raw)
-      if (dot) engine::Tween::Scale(dot, dot->scale() * (normsExpanded ? 1 / kSwell : kSwell), kSwellSeconds);
+    dot_rotation_manager->Swell(dot_queue_raw, normsExpanded ? 1 / kSwell : kSwell);
     normsExpanded = !normsExpanded;
   });
 }
@@ -82,7 +81,7 @@ void DotGameManager::Fade_In_Out_Cover() {
     if (fadeVariedActive)
       engine::Tween::Value(cover, group->alpha, 0, kFadeSeconds, fade).Then([cover] { cover->set_active(false); });
     else
-      engine::Tween::Value(cover, group->alpha, 1, kFadeSeconds, fade);
+      engine::Tween::Value(cover, 0, 1, kFadeSeconds, fade);
     fadeVariedActive = !fadeVariedActive;
   });
 }

@@ -17,6 +17,7 @@ engine::Vec3 OverlappingDotManager::Centre() const {
 }
 
 void OverlappingDotManager::Begin(DotGameManager& game) {
+  if (!blank_dots.empty()) return;  // it still turns: a shot was taken back
   dot_game_manager = game;
   overlap_direction = game.overlap_dir;
   rot_speed = static_cast<float>(game.overlappingSpeed);

@@ -21,11 +21,6 @@ constexpr float kSmallDot = 0.095f;
 constexpr float kShortestAlternation = 1, kUsualAlternation = 15;  // seconds
 constexpr float kSwellSeconds = 0.2f;
 
-void Scale_All(const std::vector<Ref<engine::Object>>& dots, float factor) {
-  for (const auto& dot : dots)
-    if (dot) engine::Tween::Scale(dot, dot->scale() * factor, kSwellSeconds);
-}
-
 void Destroy_All(std::vector<Ref<engine::Object>>& dots) {
   for (const auto& dot : dots) engine::Destroy(dot);
   dots.clear();
@@ -212,14 +207,23 @@ void DotRotationManager::Stop_Timers() {
   CancelTimer("Speed_Vary");
 }
 
-void DotRotationManager::Expand_Blanks() {
-  Scale_All(blank_dots, blanksExpanded ? 1 / 1.5f : 1.5f);
-  blanksExpanded = !blanksExpanded;
+void DotRotationManager::Swell(const std::vector<Ref<engine::Object>>& dots, float factor) {
+  for (const auto& dot : dots) {
+    if (!dot) continue;
+    const engine::Vec3 to = swelling[dot] = dot->scale() * factor;
+    engine::Tween::Scale(dot, to, kSwellSeconds).Then([this, dot] { swelling.erase(dot); });
+  }
 }
 
-void DotRotationManager::Expand_Norms() {
-  Scale_All(norm_dots, normsExpanded ? 0.5f : 2);
-  normsExpanded = !normsExpanded;
+void DotRotationManager::Finish_Swelling() {
+  for (const auto& [dot, size] : swelling)
+    if (dot) dot->set_scale(size);
+  swelling.clear();
+}
+
+void DotRotationManager::Expand_Blanks() {
+  Swell(blank_dots, blanksExpanded ? 1 / 1.5f : 1.5f);
+  blanksExpanded = !blanksExpanded;
 }
 
 void DotRotationManager::OnDestroy() { Stop_Timers(); }

@@ -43,7 +43,7 @@ class DotRotationManager final : public engine::Component {
   float rot_speed = 30, speedVary = 2, speedChange = 2, diviThru = 0;
   bool speed_varied = true, normalDirection = true;
   float alterVary = 0;
-  bool alternateDirection = false, alternate_inverted = false, blanksExpanded = false, normsExpanded = false,
+  bool alternateDirection = false, alternate_inverted = false, blanksExpanded = false,
        stopRotating = false, intro_welcome_mode = false;
   float add_offset_blank = 0;
   DotInfoPtr last_dot_info;
@@ -73,7 +73,8 @@ class DotRotationManager final : public engine::Component {
   void Direction_Alternate();
   void Stop_Timers();
   void Expand_Blanks();
-  void Expand_Norms();
+  void Swell(const std::vector<Ref<engine::Object>>& dots, float factor);
+  void Finish_Swelling();  // what a contact has cut short
   float CalculateNewAngle(float angle, bool counter_clockwise) const;
   static engine::Vec3 CalculateNewPosition(engine::Vec3 centre, float angle, float radius);
 
@@ -97,6 +98,7 @@ class DotRotationManager final : public engine::Component {
   void Place(DotInfo& info, float angle);
   void Register(DotInfoPtr info);
   std::unordered_map<Ref<engine::Object>, float> pre_shot_angles;
+  std::unordered_map<Ref<engine::Object>, engine::Vec3> swelling;  // to these sizes
   bool pre_shot_captured = false, late_update_failure_reported = false;
 };
 

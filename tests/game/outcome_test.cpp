@@ -117,6 +117,20 @@ TEST_F(Outcome, AShotTakenBackLetsTheLevelBeWon) {
   Win();
 }
 
+TEST_F(Outcome, NoModifierFailsTheRetry) {
+  for (int level = 1; level <= Policy::JJ2Ladder::kLevels; ++level) {
+    if (Policy::JJ2Ladder::For(level).Mechanic != Kind::JJ) continue;
+    Begin(level);
+    for (int taps = 0; taps < 60 && !game().game_over; ++taps) Tap(), phone.Play(0.05);
+    if (!Failed()) continue;
+    phone.Play(0.1);
+    game().mechanic->Retry();
+    phone.Play(1);
+    EXPECT_FALSE(game().game_over && !game().timeLimit) << level << " plays " << game().jj2_row.Source;
+    EXPECT_EQ(game().totalDots, static_cast<int>(game().dot_queue.size())) << level;
+  }
+}
+
 // What meets here has been counted before: the shot comes back all the same, and the count with it.
 TEST_F(Outcome, ANearMissIsForgivenWithoutACut) {
   Begin(kClassic);
