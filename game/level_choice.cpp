@@ -34,6 +34,8 @@ void DotGameManager::Prep_Level_Data() {
     const int shown = qvP->jj_plus_mode && qvP->rounds_v2_run ? qvP->plus_current_score + 1 : level;
     centre_label->style.size = qvP->daily_mode ? 8 : qvP->jump_mode ? Number_Size(0) : Number_Size(shown);
     Place_Centre_Label();
+    if (level > qvP->last_level)
+      Create_Pre_Game_Progress_HUD("YOU'VE COMPLETED JJ 2!\n\nMORE LEVELS ON THE WAY!\n\nTHANKS FOR PLAYING!", 4);
     Prep_JJ2_Level(level);
     enlarge_scale_designed = enlargeScaleOnEntry;
     totalDotsInitial = totalDots;
