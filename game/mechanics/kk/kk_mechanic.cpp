@@ -7,7 +7,6 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
-#include "game/pulse.h"
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
 #include "policy/rules/dot_cues.h"
