@@ -49,16 +49,23 @@ void Look_At_Game(DotGameManager& game, GameProbe& probe) {
     probe.camera = Policy::AtMost(at.x, 2) + " " + Policy::AtMost(at.y, 2) + " " + Policy::AtMost(at.z, 2);
   }
   probe.hub = game.centre_dot->world_position();
-  probe.hub_pixel = game.camera_obj->WorldToScreen(game.centre_dot->world_position());
   probe.ring = game.dot_rotation_manager->radius;
   probe.choose = game.kk_choose_symbol && game.kk_choose_symbol->object().active();
   Look_At_Dots(game, probe);
 }
 
+// Looked for once in each scene.
+const Ref<DotGameManager>& The_Game() {
+  static Ref<DotGameManager> game;
+  if (!game) game = engine::FindAny<DotGameManager>();
+  return game;
+}
+
 }  // namespace
 
+engine::Vec2 Pixel_Of(engine::Vec2 on_board) { return The_Game()->View_Camera()->WorldToScreen(on_board); }
+
 GameProbe Probe() {
-  static Ref<DotGameManager> game;  // looked for once in each scene
   GameProbe probe;
   probe.scene = engine::Scenes::Current();
   const auto state = FindPreferences();
@@ -70,8 +77,7 @@ GameProbe Probe() {
     probe.card = state->qv_alert_view_manager->Card_Name();
     probe.toast = state->qv_alert_view_manager->Toast_Text();
   }
-  if (!game) game = engine::FindAny<DotGameManager>();
-  if (game) Look_At_Game(*game, probe);
+  if (const auto& game = The_Game()) Look_At_Game(*game, probe);
   return probe;
 }
 

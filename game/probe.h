@@ -13,11 +13,10 @@ struct GameProbe {
   std::uint64_t attempt = 0;  // another number for each
   int level = 0, left = 0;    // left: dots still to land
   bool over = false, passed = false, failed = false;
-  float clock = -1;        // seconds left; -1 without a time limit
-  engine::Vec2 hub;        // the ring's centre on the board,
-  engine::Vec2 hub_pixel;  // and on the screen
-  float ring = 0;          // its radius
-  bool choose = false;     // the side that is touched fires
+  float clock = -1;     // seconds left; -1 without a time limit
+  engine::Vec2 hub;     // the ring's centre on the board
+  float ring = 0;       // its radius
+  bool choose = false;  // the side that is touched fires
 
   enum class Where { Waiting, Flying, Turning };  // in a queue, on its way, on the ring
   struct Dot {
@@ -32,5 +31,6 @@ struct GameProbe {
   std::vector<Dot> dots;
 };
 GameProbe Probe();
+engine::Vec2 Pixel_Of(engine::Vec2 on_board);  // where it is seen
 
 }  // namespace QV

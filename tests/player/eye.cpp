@@ -49,9 +49,7 @@ double Forecast::At(double frames) const {
   return std::lerp(turned[whole], turned[whole + 1], at - static_cast<double>(whole));
 }
 
-double Forecast::AfterTap(int tap, double frames) const {
-  return turned[tap] + tap_factor * (At(tap + frames) - turned[tap]);
-}
+double Forecast::AfterTap(double tap, double frames) const { return std::lerp(At(tap), At(tap + frames), tap_factor); }
 
 void Eye::Begin(bool same_level) {
   Habits known = same_level ? habits_ : Habits();
@@ -182,6 +180,7 @@ void Eye::Follow(const QV::GameProbe& board) {
       flying_.erase(seen.id);
     }
     dot.kind = KindOf(seen.name);
+    dot.away = std::hypot(seen.at.x - board.hub.x, seen.at.y - board.hub.y);
     dot.radius = seen.radius;
     dot.stick = seen.stick;
     const double size = dot.first_radius > 0 ? dot.radius / dot.first_radius : 1;

@@ -39,14 +39,15 @@ struct Forecast {
 
   int frames() const { return static_cast<int>(turned.size()) - 1; }
   double At(double frames) const;
-  double AfterTap(int tap, double frames) const;  // so long after a tap that the game takes in that frame
+  double AfterTap(double tap, double frames) const;  // so long after a tap at that moment
 };
 
 // Follows the dots of a ring from frame to frame.
 class Eye {
  public:
   struct Dot {
-    double at = 0;  // degrees that turn with the ring
+    double at = 0;    // degrees that turn with the ring
+    double away = 0;  // from the hub
     double radius = 0, first_radius = 0;
     int since = 0;
     enum Kind { Blank, Landed, FreeStick, Other } kind = Other;

@@ -21,7 +21,9 @@ struct Span {
 
 struct Room {
   double ring = 2;     // radius
-  double stretch = 1;  // of the distance that dots must keep: those that have just passed were nearer
+  double stretch = 1;  // of the distance to dots that have just passed: a moment ago they were nearer
+  int sense = 0;       // the ring turns with rising (1) or falling angles; 0: it may turn either way
+  double enough = 0;   // spare degrees that are worth no longer wait
   std::vector<Body> bodies;
   std::vector<Volley> volleys;  // in the order in which they are fired
   std::optional<Span> reach;    // turns of the ring that ever come by; none: all
@@ -38,6 +40,6 @@ struct Plan {
 };
 
 Plan FindRoom(const Room& room);
-double TouchDegrees(double radius_a, double radius_b, double ring);
+double TouchDegrees(double radii, double ring);  // between two dots that touch
 
 }  // namespace player

@@ -11,6 +11,7 @@ namespace {
 constexpr double kFrame = 1 / 60.0;
 constexpr double kReaction = 9;  // frames; what is nearer than this can't be changed any more
 constexpr int kFinger = 0;
+constexpr engine::Vec2 kThumb{642, 640};  // pixels
 
 }  // namespace
 
@@ -75,7 +76,7 @@ void Player::Decide(const QV::GameProbe& board) {
 }
 
 void Player::Tap() {
-  engine::Input::Press(kFinger, aim_->pixel);
+  engine::Input::Press(kFinger, aim_->touch ? QV::Pixel_Of(*aim_->touch) : kThumb);
   lift_ = eye_.frame() + std::max(1.0, aim_->hold);
   attempt_.taps.push_back({aim_->window * kFrame, (eye_.frame() - waiting_since_) * kFrame});
   eye_.Tapped(aim_->shots);

@@ -17,9 +17,9 @@ constexpr double kColumn = 0.45;  // between the dots of a queue on one of sever
 constexpr double kSkin = 0.004;   // what the eye keeps between dots
 constexpr double kTight = 900;    // frames worth waiting for a moment that forgives
 constexpr double kTightByTheClock = 120;
-constexpr int kWidest = 90;  // frames; a longer window is not measured
-constexpr engine::Vec2 kThumb{642, 640};
-constexpr float kBeside = 420;  // pixels from the hub, to choose a side
+constexpr double kNoBand = 1e-3;  // degrees
+constexpr double kAmple = 1.2;    // of the margin
+constexpr int kWidest = 90;       // frames; a longer window is not measured
 
 struct Candidate {
   double at = 0, from = 0, to = 0, cost = 1e18;
@@ -88,6 +88,8 @@ class Thought {
     const double along = std::abs(eye_.speed()) * std::numbers::pi / 180 * board_.ring;
     const double approach = std::max(0.01, start_ - board_.ring) / eye_.flight();
     room_.stretch = std::hypot(1, along / approach);
+    room_.sense = eye_.turns_back() ? 0 : eye_.speed() > 0 ? 1 : -1;
+    room_.enough = kAmple * margin_ * std::abs(eye_.speed());
     for (const auto& [id, dot] : eye_.dots()) room_.bodies.push_back({dot.at, eye_.RadiusOf(dot) + kSkin});
     for (const auto& [id, shot] : eye_.flying()) room_.bodies.push_back({shot.at, shot.radius + kSkin});
     if (!ahead_.returns) return;
@@ -123,48 +125,45 @@ class Thought {
   }
 
   // --- when
-  double Turn(int tap) const { return eye_.turned() + ahead_.AfterTap(tap, lag_); }
+  double Turn(double tap) const { return eye_.turned() + ahead_.AfterTap(tap, lag_); }
 
   void Look_For(const Volley& volley, const Place& place, Candidate& best) {
     const double low = place.band.from - place.turn, high = place.band.to - place.turn;
-    double before = 0;
-    int since = -1;
-    double from = 0, nearest = 0, offset = 1e9;
+    if (high - low < kNoBand) return;
+    const auto off = [&](double tap) { return std::remainder(Turn(tap) - place.turn, 360); };
+    const auto inside = [&](double tap) { return off(tap) >= low && off(tap) <= high; };
+    int since = -1, nearest = 0;
     for (int tap = 0; tap + lag_ + 2 < kHorizon; ++tap) {
       if (since < 0 && tap > best.cost) return;
-      const double off = std::remainder(Turn(tap) - place.turn, 360);
-      const bool inside = off >= low && off <= high;
-      const auto edge = [&] {  // between this frame and the last
-        const double limit =
-            std::abs(off - low) + std::abs(before - low) < std::abs(off - high) + std::abs(before - high) ? low : high;
-        return off == before ? tap : tap - std::clamp((off - limit) / (off - before), 0.0, 1.0);
-      };
-      if (inside && since < 0) since = tap, from = tap ? edge() : 0, offset = 1e9;
-      if (inside && std::abs(off) < offset) offset = std::abs(off), nearest = tap;
-      if (since >= 0 && !inside) {
-        Weigh(volley, from, edge(), nearest, best);
+      if (inside(tap)) {
+        if (since < 0) since = nearest = tap;
+        if (std::abs(off(tap)) < std::abs(off(nearest))) nearest = tap;
+      } else if (since >= 0) {
+        Weigh(volley, since ? Edge(since, since - 1, inside) : 0, Edge(tap - 1, tap, inside), nearest, best);
         since = -1;
       }
-      before = off;
     }
   }
 
   void Weigh(const Volley& volley, double from, double to, double at, Candidate& best) {
-    if (at - from < margin_ || to - at < margin_)
-      at = to - from < 2 * margin_ ? (from + to) / 2 : std::clamp(at, from + margin_, to - margin_);
-    const int middle = static_cast<int>(std::round(at));
-    if (middle > to || middle < from || !Clear(volley, middle)) return;
-    for (int tap = middle; tap >= from && middle - tap < kWidest; --tap)
-      if (!Clear(volley, tap)) from = tap + 0.5;
-    for (int tap = middle; tap <= to && tap - middle < kWidest; ++tap)
-      if (!Clear(volley, tap)) to = tap - 0.5;
+    const auto centred = [&] {
+      return to - from < 2 * margin_ ? (from + to) / 2 : std::clamp(at, from + margin_, to - margin_);
+    };
+    const auto clear = [&](double tap) { return Clear(volley, tap); };
+    at = centred();
+    if (!clear(at)) return;
+    for (double tap = at; tap > from && at - tap < kWidest; --tap)
+      if (!clear(tap - 1)) from = std::max(from, Edge(tap, tap - 1, clear));
+    for (double tap = at; tap < to && tap - at < kWidest; ++tap)
+      if (!clear(tap + 1)) to = std::min(to, Edge(tap, tap + 1, clear));
+    at = centred();
     const double half = std::min(at - from, to - at), lack = std::max(0.0, 1 - half / margin_);
     const double cost = at + lack * lack * (board_.clock >= 0 ? kTightByTheClock : kTight);
     if (cost < best.cost) best = {at, from, to, cost, &volley};
   }
 
   // Does the shot reach the ring without touching anything on its way?
-  bool Clear(const Volley& volley, int tap) const {
+  bool Clear(const Volley& volley, double tap) const {
     const int frames = static_cast<int>(lag_) + 1;
     for (int i = 1; i <= frames; ++i) {
       const double turned = eye_.turned() + ahead_.AfterTap(tap, std::min<double>(i, lag_));
@@ -187,11 +186,12 @@ class Thought {
   }
 
   Aim Made(const Volley& volley, double at, double window) const {
-    Aim aim{at, window, kThumb, {}, 0, {}};
-    if (board_.choose) {
-      const double entry = volley[0].entry * std::numbers::pi / 180;
-      aim.pixel = board_.hub_pixel + engine::Vec2(std::cos(entry), std::sin(entry)) * kBeside;
-    }
+    Aim aim;
+    aim.at = at;
+    aim.window = window;
+    if (board_.choose)
+      if (const auto dot = std::ranges::find(board_.dots, volley[0].id, &GameProbe::Dot::id); dot != board_.dots.end())
+        aim.touch = dot->at;
     for (const Shot& shot : volley) aim.shots[shot.id] = {shot.entry, shot.landed};
     return aim;
   }

@@ -12,11 +12,21 @@ namespace player {
 struct Aim {
   double at = 0;                                        // frames until the tap
   double window = 0;                                    // frames in which the tap must fall
-  engine::Vec2 pixel;                                   // where the finger goes down,
-  engine::Vec2 to;                                      // where it is lifted, when it drags
+  std::optional<engine::Vec2> touch;                    // a place on the board; none: anywhere
+  std::optional<engine::Vec2> lift;                     // where the finger leaves it, when it drags
   double hold = 0;                                      // frames until then
   std::unordered_map<std::uint64_t, Eye::Fired> shots;  // what will fly, and where it should land
 };
+
+// Between a moment that serves and one that does not.
+template <class Serves>
+double Edge(double good, double bad, const Serves& serves) {
+  for (int i = 0; i < 5; ++i) {
+    const double middle = (good + bad) / 2;
+    (serves(middle) ? good : bad) = middle;
+  }
+  return good;
+}
 
 // How to play one mechanic. It sees the board and what has been learnt of it, nothing else.
 class Skill {

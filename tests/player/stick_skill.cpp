@@ -19,7 +19,6 @@ constexpr double kPast = 1, kFirstPart = 1.1;  // a shot flies that far past the
 constexpr double kTight = 900, kTightByTheClock = 120;
 constexpr double kStep = 0.25;  // frames
 constexpr double kSkin = 0.004;
-constexpr engine::Vec2 kThumb{642, 640};
 
 class Thought {
  public:
@@ -35,7 +34,7 @@ class Thought {
     lag_ = (start_ - kMeetsAt * shot_->radius) / climb_;
     for (const auto& [id, dot] : eye_.dots())
       if (dot.kind == Eye::Dot::FreeStick) Look_For(dot);
-    if (best_.at < 0) return {};
+    if (cost_ > kHorizon * 10) return {};
     best_.shots[shot_->id] = {kBottom, shot_->radius, kPast, kFirstPart};
     return best_;
   }
@@ -44,13 +43,16 @@ class Thought {
   void Look_For(const Eye::Dot& stick) {
     const double reach =
         std::asin(std::min(1.0, stick.stick * kUsualStick * shot_->radius / board_.ring)) * 180 / std::numbers::pi;
+    const auto serves = [&](double tap) {
+      const double off = std::remainder(kBottom - eye_.turned() - ahead_.AfterTap(tap, lag_) - stick.at, 360);
+      return std::abs(off) < reach && Clear(tap);
+    };
     int since = -1;
     for (int tap = 0; tap + lag_ + 2 < kHorizon; ++tap) {
       if (since < 0 && tap > cost_) return;
-      const double off = std::remainder(kBottom - eye_.turned() - ahead_.AfterTap(tap, lag_) - stick.at, 360);
-      const bool takes = std::abs(off) < reach && Clear(tap);
-      if (takes && since < 0) since = tap;
-      if (!takes && since >= 0) Weigh(since - 0.5, tap - 0.5), since = -1;
+      const bool now = serves(tap);
+      if (now && since < 0) since = tap;
+      if (!now && since >= 0) Weigh(since ? Edge(since, since - 1, serves) : 0, Edge(tap - 1, tap, serves)), since = -1;
     }
   }
 
@@ -59,18 +61,18 @@ class Thought {
     const double cost = at + lack * lack * (board_.clock >= 0 ? kTightByTheClock : kTight);
     if (cost >= cost_) return;
     cost_ = cost;
-    best_ = {at, to - from, kThumb, {}, 0, {}};
+    best_.at = at;
+    best_.window = to - from;
   }
 
-  bool Clear(int tap) const {
+  bool Clear(double tap) const {
     for (double time = 0; time < lag_; time += kStep) {
       const double turned = eye_.turned() + ahead_.AfterTap(tap, time), away = board_.ring + start_ - climb_ * time;
       for (const auto& [id, dot] : eye_.dots()) {
         if (dot.kind == Eye::Dot::FreeStick || dot.kind == Eye::Dot::Other) continue;
         const double apart = std::remainder(kBottom - turned - dot.at, 360) * std::numbers::pi / 180;
         const double touch = shot_->radius + dot.radius + kSkin;
-        if (away * away + board_.ring * board_.ring - 2 * away * board_.ring * std::cos(apart) < touch * touch)
-          return false;
+        if (away * away + dot.away * dot.away - 2 * away * dot.away * std::cos(apart) < touch * touch) return false;
       }
     }
     return true;
@@ -83,7 +85,7 @@ class Thought {
   const GameProbe::Dot* shot_ = nullptr;
   double start_ = 0, climb_ = 0, lag_ = 0;
   double cost_ = 1e18;
-  Aim best_{-1, 0, {}, {}, 0, {}};
+  Aim best_;
 };
 
 class StickSkill final : public Skill {
