@@ -39,11 +39,15 @@ void DotGameManager::Set_Instruction_Card(std::string_view given, float removal_
   engine::Cancel(card);
   const bool in_sight = card->active_self() && std::fabs(card->position().x) < Off_Screen() / 2;
   card->set_active(true);
-  if (in_sight) Tween::MoveLocalX(card, Off_Screen(), kSlideSeconds).Ease(Ease::InOutQuad).Then(slide_in);
-  else slide_in();
+  if (in_sight)
+    Tween::MoveLocalX(card, Off_Screen(), kSlideSeconds).Ease(Ease::InOutQuad).Then(slide_in);
+  else
+    slide_in();
   if (removal_delay > 0)
     card_removal_id = After(removal_delay, [card] {
-      Tween::MoveLocalX(card, Off_Screen(), kLeaveSeconds).Ease(Ease::OutQuad).Then([card] { card->set_active(false); });
+      Tween::MoveLocalX(card, Off_Screen(), kLeaveSeconds).Ease(Ease::OutQuad).Then([card] {
+        card->set_active(false);
+      });
     });
 }
 

@@ -10,8 +10,7 @@
 namespace QV {
 
 engine::Colour Parse_Colour(std::string_view six_digits) {
-  return engine::Colour::Hex(
-      static_cast<std::uint32_t>(std::strtoul(std::string(six_digits).c_str(), nullptr, 16)));
+  return engine::Colour::Hex(static_cast<std::uint32_t>(std::strtoul(std::string(six_digits).c_str(), nullptr, 16)));
 }
 
 BoardColours BoardColours::Of(const QVPreferences& state) {

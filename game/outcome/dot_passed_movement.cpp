@@ -17,7 +17,7 @@ namespace {
 using Dance = Policy::PassChoreography;
 using Policy::PassTap;
 
-constexpr float kUsualRate = 5;                       // outward, units a second
+constexpr float kUsualRate = 5;                         // outward, units a second
 constexpr float kSpinUp = 8, kFastestClassicSpin = 75;  // degrees a second, each second and dot
 
 }  // namespace
@@ -60,8 +60,10 @@ void DotPassedMovement::Report_First(const char* site, const std::exception& e) 
 
 void DotPassedMovement::Pass_Frame() {
   if (dot_rotation_manager->dots_circulating.empty()) return;
-  if (sorted_pass && radius <= 0) Choreographed_Pass();
-  else Classic_Pass_Frame();
+  if (sorted_pass && radius <= 0)
+    Choreographed_Pass();
+  else
+    Classic_Pass_Frame();
   dot_line_manager->UpdateLines();
 }
 

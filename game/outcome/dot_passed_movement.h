@@ -11,8 +11,8 @@ namespace Policy {
 struct CorePolicy;
 }
 
-// Lets the dots of one ring fly apart after a pass. Off until Begin; from then on it alone places them. Sorted passes are
-// a dance: the dots burst out, sort themselves evenly round the ring, lock one by one, and end in a climax.
+// Lets the dots of one ring fly apart after a pass. Off until Begin; from then on it alone places them. Sorted passes
+// are a dance: the dots burst out, sort themselves evenly round the ring, lock one by one, and end in a climax.
 class DotPassedMovement final : public engine::Component {
  public:
   SceneRef<DotRotationManager> dot_rotation_manager{this, "dot_rotation_manager"};
@@ -25,10 +25,10 @@ class DotPassedMovement final : public engine::Component {
   bool pass_cleared_wall = false, pass_replay = false, pass_plus_mode = false;
   float pass_rate = 1.8f;  // inward, units a second, where `radius` is set
 
-  float radius = 0;              // above 0 the dots are drawn in
+  float radius = 0;  // above 0 the dots are drawn in
   bool enable_rot_speed = false;
-  float rot_speed = 30;          // degrees a second
-  float tap_rev = 0;             // spin added by taps; it fades
+  float rot_speed = 30;               // degrees a second
+  float tap_rev = 0;                  // spin added by taps; it fades
   static inline int last_style = -1;  // of the last sorted pass
 
   void Begin();

@@ -124,12 +124,12 @@ void Fail::Plan() {
 
 void Fail::Log_Plan() const {
   const auto two = [](float value) { return Fixed(value, 2); };
-  QVTestLog::Line("FAIL_PLAN",
-                  "level=" + Text(state.current_level) + " journey_t=" + two(feel.FailIntensity) + " damp=" + two(damp) +
-                      " t=" + two(plan.Intensity) + " moment=" + two(moment) + " k=" + two(plan.Moment) +
-                      " closeness=" + two(closeness) + " zoom=" + Text(plan.Zoom) + " depth=" + two(plan.Depth) +
-                      " hold=" + two(plan.Hold) + " cut=" + two(plan.Cut) + " ceiling=" + two(plan.Ceiling) +
-                      " offer=" + Text(game.continue_offer_pending));
+  QVTestLog::Line("FAIL_PLAN", "level=" + Text(state.current_level) + " journey_t=" + two(feel.FailIntensity) +
+                                   " damp=" + two(damp) + " t=" + two(plan.Intensity) + " moment=" + two(moment) +
+                                   " k=" + two(plan.Moment) + " closeness=" + two(closeness) +
+                                   " zoom=" + Text(plan.Zoom) + " depth=" + two(plan.Depth) +
+                                   " hold=" + two(plan.Hold) + " cut=" + two(plan.Cut) +
+                                   " ceiling=" + two(plan.Ceiling) + " offer=" + Text(game.continue_offer_pending));
 }
 
 // Two chimes instead of a fail, and the same shot again.
@@ -234,8 +234,9 @@ void Fail::Zoom_Out_At(float seconds, float out_seconds) {
     if (!camera || game.game_over_speed_up) return;
     game.zoom_to_dot->set_enabled(false);
     if (QVIsoView::Active) QVIsoView::Active->Release_Spin(out_seconds);
-    engine::Tween::Value(camera->object(), camera->size, size, out_seconds, [camera](float s) { camera->size = s; })
-        .Ease(engine::Ease::InOutCubic);
+    engine::Tween::Value(camera->object(), camera->size, size, out_seconds, [camera](float s) {
+      camera->size = s;
+    }).Ease(engine::Ease::InOutCubic);
     engine::Tween::MoveLocal(camera->object(), home, out_seconds).Ease(engine::Ease::InOutCubic);
   });
 }
@@ -286,8 +287,9 @@ bool DotGameManager::Fail_Tap_To_Skip() {
   bool taken = true;
   const bool calm = Guard("DotGameManager.Fail_Tap_To_Skip", [&] {
     const float since = fail_started_at < 0 ? -1 : static_cast<float>(engine::Time::now() - fail_started_at);
-    taken = Policy::FailHold::TapSkipAllowed(&Core_Feel(), qvP->first_session, qvP->level_failed, fail_cut_id != -1,
-                                             since, fail_offer_shown, continue_offer_pending, qvP->watching_continue_ad);
+    taken =
+        Policy::FailHold::TapSkipAllowed(&Core_Feel(), qvP->first_session, qvP->level_failed, fail_cut_id != -1, since,
+                                         fail_offer_shown, continue_offer_pending, qvP->watching_continue_ad);
     if (!taken) return;
     QVFailAdapt::Fail_Skipped();
     QVTestLog::Line("FAIL_SKIP", "level=" + Text(qvP->current_level) + " after=" + Fixed(since, 2) + "s");

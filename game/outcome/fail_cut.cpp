@@ -44,8 +44,10 @@ void DotGameManager::Fail_Cut_Now() {
 void DotGameManager::Leave_Failed_Board() {
   if (zoom_to_dot) zoom_to_dot->set_enabled(false);
   qvP->Bank_Daily_Try();
-  if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
-  else if (!qvP->jj_plus_mode) Log_Fail_Usage();
+  if (qvP->replay_mode)
+    qvP->level_failed = qvP->level_passed = false;
+  else if (!qvP->jj_plus_mode)
+    Log_Fail_Usage();
   if (!showing_end_of_game_share) engine::CancelAll();
   if (qvP->jump_mode && std::exchange(jump_retry, false)) return qvP->LoadNextSceneAsync("Game");
   if (qvP->jump_mode) qvP->level_failed = false;  // a lost jump ahead counts for no level
@@ -156,10 +158,13 @@ void DotGameManager::Focus_Time_Out_Card(float delay, float travel) {
     if (!time_card_home) time_card_home = {rect->position(), card->scale()};
     Restore_Time_Card_Home();
     const Framing home = *time_card_home;
-    engine::Tween::Value(card, 0, 1, travel, [=](float t) {
-      rect->set_position({home.at.x, engine::Mix(home.at.y, kTimeOutCardFocusY, t)});
-      card->set_scale(home.scale * engine::Mix(1, kTimeOutCardFocusScale, t));
-    }).Delay(delay).Ease(engine::Ease::OutBack);
+    engine::Tween::Value(card, 0, 1, travel,
+                         [=](float t) {
+                           rect->set_position({home.at.x, engine::Mix(home.at.y, kTimeOutCardFocusY, t)});
+                           card->set_scale(home.scale * engine::Mix(1, kTimeOutCardFocusScale, t));
+                         })
+        .Delay(delay)
+        .Ease(engine::Ease::OutBack);
   });
 }
 

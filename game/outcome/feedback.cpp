@@ -76,8 +76,8 @@ int DotGameManager::Feedback_Fail_Pulses(bool close_shot) {
   if (totalDotsInitial <= 0 || close_shot) return kFailPulsesNearMiss;
   const float landed = 1 - static_cast<float>(totalDots) / static_cast<float>(totalDotsInitial);
   if (landed < kLeastProgress || landed >= kNearMissRatio) return kFailPulsesNearMiss;
-  const bool wall = Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(qvP), qvP->current_level,
-                                                          qvP->fail_count);
+  const bool wall =
+      Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count);
   return wall ? kFailPulsesNearMiss : kFailPulsesNormal;
 }
 

@@ -9,8 +9,8 @@ class DotGameManager;
 // What lies over the board: the corner logo, the cards that teach, count down or tell, the hint of the first level.
 class GameHud final : public QVComponent {
  public:
-  SceneRef<engine::Object> jj_object{this, "jj_object"}, plus_object{this, "plus_object"},
-      d1_header{this, "d1_header"}, time_card{this, "time_card"}, instruction_card{this, "instruction_card"},
+  SceneRef<engine::Object> jj_object{this, "jj_object"}, plus_object{this, "plus_object"}, d1_header{this, "d1_header"},
+      time_card{this, "time_card"}, instruction_card{this, "instruction_card"},
       first_try_instruct{this, "first_try_instruct"};
   SceneRef<engine::Image> jj_logo{this, "jj_logo"}, plus_logo{this, "plus_logo"},
       d1_header_progress{this, "d1_header_progress"};

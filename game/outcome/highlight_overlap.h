@@ -12,8 +12,8 @@ class Highlight_Overlap final : public engine::Component {
   SceneRef<engine::Rect> canvasRectTransform{this, "canvasRectTransform"};
   SceneRef<engine::Image> highlightImage{this, "highlightImage"};  // over the whole screen
   Ref<engine::Sprite> circle1Renderer, circle2Renderer;            // the shot, and what it struck
-  bool dark_mode = false;    // the mark is dark
-  bool lens_hidden = false;  // the 3D view draws the first circle
+  bool dark_mode = false;                                          // the mark is dark
+  bool lens_hidden = false;                                        // the 3D view draws the first circle
   bool visible = false;
 
   void Mark(engine::Object& shot, engine::Object& struck, bool dark);

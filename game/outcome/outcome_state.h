@@ -8,8 +8,8 @@
 
 namespace QV {
 
-// How the end of an attempt is being staged: fields of the game's controller that only game/outcome/ writes. Moments are
-// game time, -1 for none.
+// How the end of an attempt is being staged: fields of the game's controller that only game/outcome/ writes. Moments
+// are game time, -1 for none.
 struct OutcomeState {
   static constexpr float ShakeDuration = 0.4f;  // seconds
 

@@ -57,7 +57,8 @@ void Highlight_Overlap::Apply() {
   if (!Using_Bar2()) return;
   look["_Seg2A"] = Viewport(Bar2A());
   look["_Seg2B"] = Viewport(Bar2B());
-  look["_Seg2Half"] = {std::fabs(Viewport(Bar2A() + engine::Vec3{bar2HalfWorld, 0})[0] - Viewport(Bar2A())[0]), 0, 0, 0};
+  look["_Seg2Half"] = {std::fabs(Viewport(Bar2A() + engine::Vec3{bar2HalfWorld, 0})[0] - Viewport(Bar2A())[0]), 0, 0,
+                       0};
 }
 
 float Highlight_Overlap::CalculateCanvasRadius(const engine::Sprite& sprite, const engine::Camera& camera,

@@ -197,8 +197,8 @@ float Pass::Hold_Seconds() {
                                                cleared_a_wall, state.replay_mode, state.jj_plus_mode);
   if (!feel.Simple) return seconds;
   Guard("DotGameManager.pass_journey", [&] {
-    seconds = Policy::PassJourney::SecondsFor(&core, seconds, state.current_level, feel.DaysPlayedIndex,
-                                              feel.FlatPassHold);
+    seconds =
+        Policy::PassJourney::SecondsFor(&core, seconds, state.current_level, feel.DaysPlayedIndex, feel.FlatPassHold);
     game.pass_counts_for_streak = PassTap::SkipAllowed(&core, true, false, feel.DaysPlayedIndex, PassTap::kAnyTime);
     if (game.pass_counts_for_streak)
       seconds = Policy::PassAdapt::Apply(&core, seconds, ZSecurePrefs::GetInt(kStreakKey));
@@ -254,7 +254,8 @@ bool DotGameManager::Pass_Tap_To_Skip() {
   if (!Pass_Is_Held()) return false;
   return Guard("DotGameManager.Pass_Tap_To_Skip", false, [this] {
     const auto elapsed = static_cast<float>(engine::Time::now() - pass_started_at);
-    if (!PassTap::SkipAllowed(&core_feel->Policy, core_feel->Simple, midnight_feel, core_feel->DaysPlayedIndex, elapsed))
+    if (!PassTap::SkipAllowed(&core_feel->Policy, core_feel->Simple, midnight_feel, core_feel->DaysPlayedIndex,
+                              elapsed))
       return false;
     engine::Cancel(pass_exit_id);
     if (std::exchange(pass_counts_for_streak, false)) {
@@ -280,8 +281,8 @@ bool DotGameManager::Pass_Tap() {
       pass_exit_id = After_The_End(std::max(seconds - elapsed, kShortestExit), [this] { Pass_Exit_Now(); });
     }
     dot_passed_movement->Rev(core);
-    QVTestLog::Line("PASS_TAP", "elapsed=" + Policy::Fixed(elapsed, 1) + "s exit=" +
-                                    Policy::Fixed(pass_exit_seconds, 1) +
+    QVTestLog::Line("PASS_TAP", "elapsed=" + Policy::Fixed(elapsed, 1) +
+                                    "s exit=" + Policy::Fixed(pass_exit_seconds, 1) +
                                     "s rev=" + Policy::Fixed(dot_passed_movement->tap_rev, 2));
     return true;
   });

@@ -72,9 +72,8 @@ void DotPassedMovement::Stick_Pulse(const Ref<engine::Line>& stick, float base_w
 }
 
 void DotPassedMovement::Lock_Touch() {
-  engine::Guard("DotPassedMovement.Lock_Sound_And_Touch", [this] {
-    dot_rotation_manager->dot_game_manager->qvP->qv_vibration_manager->Light_Vibrate();
-  });
+  engine::Guard("DotPassedMovement.Lock_Sound_And_Touch",
+                [this] { dot_rotation_manager->dot_game_manager->qvP->qv_vibration_manager->Light_Vibrate(); });
 }
 
 void DotPassedMovement::Climax_Flourish() {

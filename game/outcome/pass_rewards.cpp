@@ -22,9 +22,9 @@ void DotGameManager::Set_Medal_Header() {
     if (next < 1) return hud->d1_header_medal_label->set_text("ALL MEDALS");
     const int left = std::max(next - level, 0);
     const bool near = left <= kCountdownFrom;
-    QVPolicyBridge::Set_Medal_Label(
-        hud->d1_header_medal_label, near ? Policy::MedalLabel::Countdown(left, next) : Policy::MedalLabel::Held(next),
-        near ? Policy::Text(left) + " TO MEDAL" : "MEDAL AT " + Policy::Text(next));
+    QVPolicyBridge::Set_Medal_Label(hud->d1_header_medal_label,
+                                    near ? Policy::MedalLabel::Countdown(left, next) : Policy::MedalLabel::Held(next),
+                                    near ? Policy::Text(left) + " TO MEDAL" : "MEDAL AT " + Policy::Text(next));
     int previous = 0;
     for (const int medal : qvP->Medal_Ladder())
       if (medal < next) previous = std::max(previous, medal);

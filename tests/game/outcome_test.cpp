@@ -22,8 +22,10 @@ class Outcome : public LevelTable {
   }
   void Land(int dots) {
     for (double t = 0; t < 60 && dots > 0 && !game().game_over; t += Phone::kFrame) {
-      if (Clear()) Tap(), phone.Play(0.35), --dots;
-      else phone.Play(Phone::kFrame);
+      if (Clear())
+        Tap(), phone.Play(0.35), --dots;
+      else
+        phone.Play(Phone::kFrame);
     }
   }
   void Win() {
@@ -54,7 +56,8 @@ TEST_F(Outcome, AFailLeadsOnOnceWhateverHappensMeanwhile) {
     const char* scene;
     int banked;  // the menu banks its own
   };
-  for (const Case& c : {Case{2, false, "Game", 1}, {17, false, "Game", 1}, {kClassic, false, "Menu", 0}, {2, true, "Menu", 0}}) {
+  for (const Case& c :
+       {Case{2, false, "Game", 1}, {17, false, "Game", 1}, {kClassic, false, "Menu", 0}, {2, true, "Menu", 0}}) {
     Begin(c.level);
     state().fail_count = 0;
     state().replay_mode = c.replay;
@@ -180,8 +183,12 @@ TEST_F(Outcome, APassAdvancesSaysSoAndLeadsToTheMenu) {
     bool classic_labels;
     const char* word;
   };
-  for (const Case& c : {Case{0, 0, false, "FIRST TRY"}, {7, 2, false, "PASSED"}, {7, 3, false, "4 IN A ROW"},
-                        {8, 3, false, "EARNED"}, {20, 0, false, "FINALLY"}, {20, 0, true, "PASSED"}}) {
+  for (const Case& c : {Case{0, 0, false, "FIRST TRY"},
+                        {7, 2, false, "PASSED"},
+                        {7, 3, false, "4 IN A ROW"},
+                        {8, 3, false, "EARNED"},
+                        {20, 0, false, "FINALLY"},
+                        {20, 0, true, "PASSED"}}) {
     Begin(1);
     game().core_feel->ClassicLabels = c.classic_labels;
     state().fail_count = c.fails;
