@@ -1,21 +1,208 @@
 #include "menu/menu_scene.h"
 
-#include "core/preferences.h"
-#include "engine/camera.h"
+#include "core/icons.h"
+#include "core/widgets.h"
+#include "engine/engine.h"
+#include "menu/menu_loader.h"
+#include "menu/menu_manager.h"
+#include "menu/menu_touch_manager.h"
+#include "menu/views/medal_progress.h"
+#include "menu/views/streak_icon.h"
 
 namespace QV {
 namespace {
 
-constexpr engine::Colour kPaper = engine::Colour::Hex(0xEDEBDE), kNight = engine::Colour::Hex(0x161F29);
+using engine::Align, engine::Vec2;
+using Ink = Widgets::Ink;
+using Theme::Type;
+
+constexpr float kHeroes = 700, kHero = -325, kNav = -350;  // places of groups, in their parents
+constexpr float kBall = 680, kNumberAbove = 44, kWordBelow = 162;
+constexpr Vec2 kStroke{96, 8};
+constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHeight = 68, kLineWidth = 1100;
+constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
+constexpr float kScores = 176, kSmallRow = -251, kSmallX = 342;
+constexpr float kHeader = 1153, kHeaderX = 484, kHeaderCaption = -112;
+constexpr float kBadge = 28;
+constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, kStreakNumber = 54;
+
+// The launch mark lands on the ball: the hero's rectangle is as wide as the mark is then, its pivot on the ball's
+// centre.
+constexpr Vec2 kMark{1199, 822}, kMarkCentre{252, 66};
+
+struct Menu {
+  MenuManager& manager;
+  Widgets widgets;
+};
+
+// A ball with its number and a word under it.
+struct Ball {
+  engine::Object& hero;
+  engine::Text &number, &word;
+};
+Ball Add_Ball(const Widgets& widgets, std::string_view name, Vec2 at, Ink colour, std::string_view word,
+              Type word_type) {
+  engine::Object& hero = widgets.Box(name, at, {kBall, kBall});
+  const Widgets on = widgets.Under(hero);
+  on.Plate("Sphere", {}, {kBall, kBall}, colour).ball = true;
+  const Ink print = colour == Ink::Ink ? Ink::Ground : Ink::White;
+  return {hero, on.Words("Number", "", {0, kNumberAbove}, Type::HeroNumber, print),
+          on.Words("Word", word, {0, -kWordBelow}, word_type, print)};
+}
+
+engine::Text& Line_Below(const Widgets& widgets, std::string_view name, float y) {
+  auto& line = widgets.Words(name, "", {0, y}, Type::Text, Ink::Ink, 1, kLineWidth);
+  line.object().find<engine::Rect>()->set_size({kLineWidth, kLineHeight});
+  return line;
+}
+
+void Build_Heroes(const Menu& menu) {
+  MenuManager& m = menu.manager;
+  const Widgets heroes = menu.widgets.Under(menu.widgets.Box("Heroes", {0, kHeroes}, {}));
+  constexpr float kUnder = -kBall / 2;
+
+  engine::Object& hero = heroes.Box("Hero_Main", {}, kMark);
+  auto& rect = *hero.find<engine::Rect>();
+  rect.set_pivot({0.5f - kMarkCentre.x / kMark.x, 0.5f - kMarkCentre.y / kMark.y});
+  rect.set_position({0, kHero});
+  const Ball main = Add_Ball(heroes.Under(hero), "Ball", kMarkCentre * -1, Ink::Ink, "LEVEL", Type::HeroWord);
+  m.hero_main = hero;
+  m.level_label_text = main.number;
+  m.level_label_word = main.word;
+
+  const Ball failed = Add_Ball(heroes, "Hero_Failed", {0, kHero}, Ink::Red, "KEEP GOING!", Type::HeroWordLong);
+  const Widgets below = heroes.Under(failed.hero);
+  below.Plate("Fail_Stroke", {0, kUnder - kStrokeBelow}, kStroke, Ink::Red);
+  m.hero_failed = failed.hero;
+  m.level_failed_number = failed.number;
+  m.fail_text_2 = failed.word;
+  m.level_failed_timestamp = Line_Below(below, "Level_Failed_Timestamp", kUnder - kFirstLine);
+  m.level_failed_counter = Line_Below(below, "Level_Failed_Counter", kUnder - kSecondLine);
+
+  const Ball passed = Add_Ball(heroes, "Hero_Passed", {0, kHero}, Ink::Green, "LEVEL", Type::HeroWord);
+  m.hero_passed = passed.hero;
+  m.level_hero = passed.number;
+  constexpr float kLines = (kFirstLine + kSecondLine) / 2, kApart = kSecondLine - kFirstLine;
+  engine::Object& card = heroes.Box("Card_Passed", {0, kHero + kUnder - kLines}, {kLineWidth, 2 * kApart});
+  m.card_passed = card;
+  m.level_passed_timestamp = Line_Below(heroes.Under(card), "Level_Passed_Timestamp", kApart / 2);
+  m.level_passed_counter = Line_Below(heroes.Under(card), "Level_Passed_Counter", -kApart / 2);
+  for (const auto& hidden : {m.hero_failed.ref(), m.hero_passed.ref(), m.card_passed.ref()}) hidden->set_active(false);
+}
+
+engine::Object& Badge(const Widgets& widgets, engine::Object& on, std::string_view name) {
+  const float corner = on.find<engine::Rect>()->size().x * 0.354f;  // where the disc's edge turns
+  engine::Object& badge = widgets.Under(on).Plate(name, {corner, corner}, {kBadge, kBadge}, Ink::Red).object();
+  badge.set_active(false);
+  return badge;
+}
+
+void Build_Buttons(const Menu& menu) {
+  MenuManager& m = menu.manager;
+  const Widgets nav = menu.widgets.Under(menu.widgets.Box("Nav", {0, kNav}, {}));
+  engine::Object& row = nav.Box("Core_Buttons", {0, kNav}, {});
+  const Widgets buttons = nav.Under(row);
+  m.core_buttons = row;
+
+  m.scores_button = buttons.Disc("Scores_Button", "scores", kScoresAt, kScores, [&m] { m.Leaders_Pressed(); }).object();
+  m.leaders_notif = Badge(buttons, *m.scores_button, "Leaders_Notif");
+  m.play_button = buttons.Blue("Play_Button", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(true); }).object();
+  m.level_text = m.play_button->find_in_children<engine::Text>();
+
+  const auto small = [&](std::string_view name, std::string_view icon, float x, std::string_view caption, auto act) {
+    return Ref(buttons.Disc(name, icon, {x, kSmallRow}, Theme::kDisc, act, caption).object());
+  };
+  m.share_button = small("Share_Button", "share", -kSmallX, "SHARE", [&m] { m.Share_Pressed(); });
+  m.daily_button = small("Daily_Button", "calendar", 0, "DAILY", [&m] { m.Start_Daily_Challenge(); });
+  m.rate_button = small("Rate_Button", "star", kSmallX, "RATE", [&m] { m.Rate_Pressed(); });
+  m.share_promo_notif = Badge(buttons, *m.share_button, "Share_Promo_Notif");
+}
+
+void Build_Medal(const Menu& menu, const Widgets& header) {
+  engine::Object& slot = header.Box("Medal", {}, {kMedalRing, kMedalRing});
+  const Widgets on = header.Under(slot);
+  const Vec2 ring{kMedalRing, kMedalRing};
+  auto& words = on.Words("Medal_Level", "", {0, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
+  menu.manager.medal_level = words;
+  auto& track = on.Outline("Medal_Track", {}, ring, Ink::Ink, Theme::kTrack);
+  auto& progress = on.Outline("Medal_Progress", {}, ring, Ink::Ink);
+  progress.fill = engine::Image::Fill::Clockwise;
+  auto& medal = on.Picture("Medal_Image", nullptr, {}, {kMedal, kMedal}, Ink::White);
+  auto& lock = on.Picture("Medal_Lock", Icon("lock"), {}, {kLock, kLock}, Ink::Ink);
+
+  auto& filled = slot.add_off<SetMedalProgress>();
+  filled.medal_progress = progress;
+  filled.progress_background = track;
+  filled.medal_text = words;
+  filled.light_color = Theme::Ink(false).WithAlpha(Theme::kTrack);
+  filled.dark_color = Theme::Ink(true).WithAlpha(Theme::kTrack);
+  filled.set_enabled(true);
+  auto& current = slot.add_off<SetCurrentMedal>();
+  current.medal_image = medal;
+  current.medal_lock = lock.object();
+  current.set_enabled(true);
+  header.Press(slot, [&m = menu.manager] { m.Open_Arc_View(); });
+}
+
+void Build_Header(const Menu& menu) {
+  MenuManager& m = menu.manager;
+  engine::Object& header = menu.widgets.Box("Main_Header", {0, kHeader}, {});
+  const Widgets on = menu.widgets.Under(header);
+  m.main_header = header;
+  Build_Medal(menu, on);
+  on.Disc("Settings_Button", "settings", {kHeaderX, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
+
+  engine::Object& stats =
+      menu.widgets.Disc("Stats_Button", "", {-kHeaderX, kHeader}, Theme::kDisc, [&m] { m.View_Stats(); }).object();
+  m.stats_button = stats;
+  stats.add<engine::Group>();
+  const Widgets badge = menu.widgets.Under(stats);
+  auto& icon = stats.add_off<SetStreakIcon>();
+  icon.dots = badge.Picture("Streak_Dots", nullptr, {}, {kStreakBadge, kStreakBadge}, Ink::Ink);
+  auto& number = badge.Words("Streak_Number", "", {}, Type::Button);
+  number.style.size = kStreakNumber;
+  number.style.weight = 700;
+  number.style.spacing = 0;
+  icon.number = number;
+  icon.set_enabled(true);
+  auto& label =
+      badge.Words("Streak_Label", "", {-Theme::kDisc / 2, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
+  label.style.align = Align::Left;
+  m.streak_label = label;
+}
+
+void Build_Menu(engine::Object& parent) {
+  engine::Object::Build("Menu", parent, [](engine::Object& root) {
+    root.add<engine::Canvas>();
+    auto& look = root.add<QVLightDarkModeController>();
+    auto& manager = root.add<MenuManager>();
+    manager.qv_light_dark_mode_controller = look;
+    look.cameras = {engine::FindAny<engine::Camera>()};
+    const Menu menu{manager, Widgets(root, look)};
+    Build_Heroes(menu);
+    Build_Buttons(menu);
+    Build_Header(menu);
+    root.add<MenuTouchManager>();
+  });
+}
 
 }  // namespace
 
 void Build_Menu_Scene() {
   const auto state = FindPreferences();
-  engine::Object::Build("Camera", {}, [&](engine::Object& o) {
-    o.add<engine::Camera>().background = state->dark_mode ? kNight : kPaper;
+  engine::Object::Make("Camera").add<engine::Camera>().background = Theme::Ground(state->dark_mode);
+  engine::Object& ground = engine::Object::Make("Pre_Canvas");
+  ground.add<engine::Canvas>(engine::Stack::Scene, -1);
+  engine::Object& plate = engine::Object::Make("Ground", ground);
+  plate.add<engine::Rect>().Fill();
+  auto& image = plate.add<engine::Image>();
+  image.colour = Theme::Ground(state->dark_mode);
+  image.catches_touches = false;
+  engine::Object::Build("Menu_Loader", {}, [&](engine::Object& o) {
+    auto& loader = o.add<QVMenuLoader>();
+    loader.menu = Build_Menu;
+    loader.Pre_Canvas = ground;
   });
-  state->last_scene = 1;
 }
 
 }  // namespace QV

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <span>
 
+#include "engine/guard.h"
+#include "progress/rules/medals.h"
+
 namespace QV {
 namespace {
 
@@ -36,6 +39,15 @@ void SetMedalProgress::Set_Progress_Back() {
 bool SetMedalProgress::Check_If_On_Medal() {
   Check_QVP();
   return std::ranges::binary_search(Tiers(*qvP), qvP->current_level);
+}
+
+void SetCurrentMedal::SetMedal() {
+  engine::Guard("SetCurrentMedal.SetMedal", [this] {
+    Check_QVP();
+    medal_image->picture = qvP->Medal_Image(Policy::MedalArc::ArcIndexFor(qvP->current_level));
+    medal_image->object().set_active(medal_image->picture != nullptr);
+    medal_lock->set_active(!medal_image->picture);
+  });
 }
 
 }  // namespace QV

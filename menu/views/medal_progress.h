@@ -22,4 +22,15 @@ class SetMedalProgress final : public QVComponent {
   void OnEnable() override;
 };
 
+// The medal held, or a lock before the first one.
+class SetCurrentMedal final : public QVComponent {
+ public:
+  SceneRef<engine::Image> medal_image{this, "medal_image"};
+  SceneRef<engine::Object> medal_lock{this, "medal_lock"};
+  void SetMedal();
+
+ protected:
+  void OnEnable() override { SetMedal(); }
+};
+
 }  // namespace QV

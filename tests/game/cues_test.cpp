@@ -13,6 +13,7 @@ class Cues : public testing::Test {
  protected:
   void SetUp() override {
     phone.Launch(Phone::kToMenu);
+    engine::CancelAll();  // else the first level starts by itself
     audio = phone.state().qv_audio_manager;
     haptics = phone.state().qv_vibration_manager;
     engine::TakePlayedSounds();

@@ -54,10 +54,10 @@ TEST_F(Outcome, AFailLeadsOnOnceWhateverHappensMeanwhile) {
     int level;
     bool replay;
     const char* scene;
-    int banked;  // the menu banks its own
+    int banked;
   };
   for (const Case& c :
-       {Case{2, false, "Game", 1}, {17, false, "Game", 1}, {kClassic, false, "Menu", 0}, {2, true, "Menu", 0}}) {
+       {Case{2, false, "Game", 1}, {17, false, "Game", 1}, {kClassic, false, "Menu", 1}, {2, true, "Menu", 0}}) {
     Begin(c.level);
     state().fail_count = 0;
     state().replay_mode = c.replay;

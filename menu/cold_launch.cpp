@@ -1,0 +1,232 @@
+// A launch: the menu waits behind the launch logo for an app-open ad that may be due, then shows itself or starts the
+// level.
+#include "ads/advertising_manager.h"
+#include "ads/google_ads_manager.h"
+#include "ads/house_ads.h"
+#include "ads/rules/app_open_wait.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "menu/launch_logo.h"
+#include "menu/menu_manager.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/ad_policies.h"
+#include "policy/rules/date_stamps.h"
+#include "policy/rules/numbers.h"
+#include "policy/rules/policy_decisions.h"
+#include "progress/midnight.h"
+
+namespace QV {
+namespace {
+
+using engine::Ease, engine::Guard, engine::Tween;
+using Policy::AppOpenWait, Policy::PolicyDecisions, Policy::Text;
+
+constexpr float kColdHeroY = -450, kHeroY = -325;
+constexpr float kWaitWithoutAd = 0.5f, kWaitWithoutRecord = 5;  // seconds
+constexpr int kPlayDatesWithoutRecord = 2, kFirstSessionAutoStartBelow = 15;
+constexpr float kAnimIn = 0.3f, kPlayAfter = 0.5f;
+
+int Milliseconds(double seconds) { return Policy::RoundHalfEven(seconds * 1000); }
+
+const Policy::AppOpenPolicy* App_Open_Record(const Ref<QVPreferences>& state) {
+  const auto* policy = QVPolicyBridge::AppOpenFor(state);
+  return policy && policy->enabled ? policy : nullptr;
+}
+
+int Stored_Play_Dates_Trigger() {
+  const auto text =
+      QVAdvertisingManager::GetFieldFromJson(ZSecurePrefs::GetString("ad_rates_config_2"), "app_open", "trigger");
+  return text ? Policy::ParseInt(*text).value_or(kPlayDatesWithoutRecord) : kPlayDatesWithoutRecord;
+}
+
+}  // namespace
+
+bool MenuManager::App_Open_Ready() const {
+  return qvP->qv_google_ads_manager && qvP->qv_google_ads_manager->App_Open_Ready();
+}
+
+bool MenuManager::App_Open_Due(const Policy::AppOpenPolicy* policy) {
+  const int dates_trigger = policy ? policy->min_play_dates : Stored_Play_Dates_Trigger();
+  const int level_trigger = policy ? policy->min_level : qvP->app_open_enabled_trigger;
+  const int shown_today = QVGoogleAdsManager::App_Opens_Today();
+  bool due = false;
+  Guard("MenuManager.app_open_cap", [&] {
+    if (qvP->first_session || QVMidnight::On(qvP) || qvP->total_play_dates <= dates_trigger) return;
+    due = qvP->current_level >= level_trigger;
+    if (policy && !PolicyDecisions::AllowsAppOpen(policy, qvP->total_play_dates, qvP->current_level, shown_today))
+      due = false;
+    if (due) due = PolicyDecisions::AppOpenGapPasses(policy, QVGoogleAdsManager::Seconds_Since_Last_App_Open());
+  });
+  const auto* record = QVPolicyBridge::AppOpenFor(qvP);
+  engine::Log("MenuManager - APP_OPEN_GATE due=" + Text(due) + " first_session=" + Text(qvP->first_session) +
+              " play_dates=" + Text(qvP->total_play_dates) + " (>" + Text(dates_trigger) +
+              ") level=" + Text(qvP->current_level) + " (>=" + Text(level_trigger) + ") policy=" +
+              (record ? "enabled=" + Text(record->enabled) + " max_per_day=" + Text(record->max_per_day) : "NULL") +
+              " shown_today=" + Text(shown_today) + " ad_ready_now=" + Text(App_Open_Ready()));
+  return due;
+}
+
+void MenuManager::From_Launch() {
+  const auto* policy = App_Open_Record(qvP);
+  qvP->first_attempt_today = true;
+  Set_Nav_Visible(hero_main, true);
+  float ceiling = policy ? static_cast<float>(policy->menu_wait_max_ms) / 1000 : kWaitWithoutRecord;
+  show_app_open_ad = App_Open_Due(policy);
+  house_app_open_launch = show_app_open_ad && QVHouseAds::Replaces(qvP, "app_open");
+
+  if (show_app_open_ad) {
+    hero_main->set_scale(0.4f);
+    Tween::Scale(hero_main, 1, 0.7f * ceiling);
+  } else {
+    ceiling = kWaitWithoutAd;
+    if (!QVLaunchLogo::Waiting()) {
+      hero_main->set_scale(0.5f);
+      Tween::Scale(hero_main, 0.9f, 0.2f);
+    }
+  }
+  hero_main->set_y(kColdHeroY);
+
+  const std::string left_screen = ZSecurePrefs::GetString("last_exit_screen_state");
+  const bool other_mode = qvP->replay_mode || qvP->jj_plus_mode;
+  const bool something_to_show = show_app_open_ad || ZSecurePrefs::GetString("streak_updated_today") !=
+                                                         Policy::DateStamps::Day(engine::Clock::Local());
+  const bool auto_start = PolicyDecisions::ShouldAutoStart(policy, qvP->first_session, qvP->current_level,
+                                                           kFirstSessionAutoStartBelow, something_to_show, other_mode);
+  if (QVLaunchLogo::Waiting()) {
+    const bool stays = !show_app_open_ad && !auto_start && left_screen.empty();
+    if (stays) hero_main->set_y(kHeroY);
+    QVLaunchLogo::Hand_Over(hero_main, show_app_open_ad ? 0 : !auto_start && !stays ? 0.9f : 1);
+  }
+
+  // A screen that the player left comes back, unless the level starts by itself.
+  const bool resumes = !auto_start && qvP->last_level >= qvP->current_level && !other_mode;
+  const std::string shown_again = resumes ? left_screen : "";
+  Run(Release_Menu_When_Ready(*this, ceiling, [=, this] { Show_After_Launch(auto_start, shown_again); }));
+  if (shown_again == "failed") qvP->level_failed = true;
+  if (shown_again == "passed") qvP->level_passed = true;
+
+  for (const auto& hidden :
+       {hero_failed.ref(), hero_passed.ref(), card_passed.ref(), core_buttons.ref(), main_header.ref()})
+    Set_Nav_Visible(hidden, false);
+  core_buttons->set_y(kButtonsY);
+}
+
+// --- the wait
+
+struct MenuManager::AdWait {
+  int max = 0, min = 500;  // milliseconds
+  bool early = true, retries = true, on_ad = false;
+  int retried = 0;
+  double started = 0;
+};
+
+engine::Routine MenuManager::Release_Menu_When_Ready(MenuManager& self, float ceiling_seconds,
+                                                     std::function<void()> proceed) {
+  AdWait wait{
+      .max = Milliseconds(ceiling_seconds), .on_ad = self.show_app_open_ad, .started = engine::Time::real_now()};
+  if (const auto* policy = App_Open_Record(self.qvP)) {
+    wait.min = policy->menu_wait_min_ms;
+    wait.early = policy->menu_wait_early_release;
+    wait.retries = policy->menu_wait_quick_retry;
+  }
+  int elapsed = 0;
+  while (true) {
+    elapsed = Milliseconds(engine::Time::real_now() - wait.started);
+    const bool ready = self.Ad_Ready(wait, elapsed);
+    if (wait.on_ad && !ready) self.Hurry_Ad(wait, elapsed);
+    if (AppOpenWait::ShouldRelease(ready, wait.early && wait.on_ad, elapsed, wait.min, wait.max)) break;
+    co_await engine::NextFrame{};
+  }
+  const bool early = elapsed < wait.max;
+  if (early && wait.on_ad && self.hero_main) {
+    engine::Cancel(self.hero_main);
+    Tween::Scale(self.hero_main, 1, 0.15f);
+  }
+  const std::string waited = "waited=" + Text(elapsed) + "ms ceiling=" + Text(wait.max) + "ms early=" + Text(early) +
+                             " on_ad=" + Text(wait.on_ad);
+  QVTestLog::Line("MENU_OPEN", waited);
+  engine::Log("MenuManager - MENU_OPEN " + waited +
+              " ad_ready_at_release=" + Text(wait.on_ad && self.App_Open_Ready()));
+  proceed();
+}
+
+bool MenuManager::Ad_Ready(const AdWait& wait, int elapsed) const {
+  if (!wait.on_ad || !qvP->qv_google_ads_manager) return false;
+  if (house_app_open_launch) return elapsed >= Milliseconds(AppOpenWait::PlannedAnimSeconds(wait.max));
+  return App_Open_Ready();
+}
+
+// Asks for the ad when nobody has, and once more after a failure.
+void MenuManager::Hurry_Ad(AdWait& wait, int elapsed) {
+  const auto& ads = qvP->qv_advertising_manager;
+  const auto& client = qvP->qv_google_ads_manager;
+  if (!ads || !client || !ads->google_ads_ready) return;
+  const auto load = [&](const char* site, const std::string& line) {
+    Guard(site, [&] {
+      client->Load_App_Open_Ad();
+      ads->app_open_ad_load_started = true;
+      engine::Log("MenuManager - " + line);
+    });
+  };
+  if (!ads->app_open_ad_load_started)
+    load("MenuManager.Release_Menu_When_Ready.kick",
+         "APP_OPEN_KICK requested the load at " + Text(elapsed) + "ms (nothing had asked for one)");
+  const bool failed = client->App_Open_Failed_Since(wait.started) || client->App_Open_Stale();
+  if (!AppOpenWait::ShouldRetryLoad(wait.retries, wait.on_ad, false, client->App_Open_Loading(), failed, elapsed,
+                                    wait.max, wait.retried))
+    return;
+  ++wait.retried;
+  client->CancelTimer("Load_App_Open_Ad");
+  load("MenuManager.Release_Menu_When_Ready.retry",
+       "APP_OPEN_RETRY asked again at " + Text(elapsed) + "ms of " + Text(wait.max) + "ms");
+}
+
+// --- the menu is let go
+
+void MenuManager::Show_After_Launch(bool auto_start, const std::string& left_screen) {
+  if (auto_start) Start_By_Itself();
+  Log_Screen("menu_view");
+  Set_Level_Lines();
+  Log_Usage_Data();
+  if (show_app_open_ad && !auto_start && qvP->qv_google_ads_manager) {
+    Logged("App Open Ad", [this] {
+      qvP->qv_google_ads_manager->Show_App_Open_Ad();
+      qvP->splash_launched = true;
+    });
+  } else {
+    QVHouseAds::Settle_Launch(qvP, "menu_released");
+    const auto& ads = qvP->qv_advertising_manager;
+    if (ads && std::exchange(ads->call_streak_show_on_app_open_close, false)) Show_Streak_View_Pop(free_skip_awarded);
+  }
+  if (qvP->first_session && !ZSecurePrefs::HasKey("first_session_start_check")) {
+    ZSecurePrefs::SetString("first_session_start_check", "consumed");
+    ZSecurePrefs::Save();
+    Log_Event("first_session_level_start");
+  }
+  Check_Pending_Challenge();
+  Check_Streak_Repair_Offer();
+  Check_New_Levels_Announcement();
+  if (auto_start) return;
+  Show_Left_Screen(left_screen);
+  Animate_Start_Views_In(kAnimIn, !left_screen.empty() && !show_app_open_ad);
+}
+
+void MenuManager::Start_By_Itself() {
+  auto_starting = true;
+  Tween::Scale(hero_main, 1, kAnimIn).Ease(Ease::Spring).Then([this] {
+    After(kPlayAfter, [this] { Play_Pressed(false); });
+  });
+}
+
+void MenuManager::Show_Left_Screen(const std::string& screen) {
+  const Entrance entrance = show_app_open_ad ? Entrance::UnderAd : Entrance::Resumed;
+  if (screen == "failed") Level_Failed_Layout(entrance);
+  if (screen != "passed") return;
+  qvP->fail_count_final = ZSecurePrefs::GetInt("fail_count_final", 1);
+  qvP->level_first_attempt_date_final = ZSecurePrefs::GetString("level_first_attempt_date_final");
+  Level_Passed_Layout(entrance);
+}
+
+}  // namespace QV

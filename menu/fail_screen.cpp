@@ -1,0 +1,268 @@
+// What the player finds after a fail: how it stands with the level, and at most one card that helps and one toast that
+// tells.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "core/alert_view_manager.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "menu/menu_manager.h"
+#include "menu/rules/result_texts.h"
+#include "policy/device/experiment_arms.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/date_stamps.h"
+#include "policy/rules/fail_routing.h"
+#include "policy/rules/numbers.h"
+#include "policy/rules/pass_records.h"
+#include "policy/rules/retention_policies.h"
+#include "policy/rules/simple_surfaces.h"
+#include "progress/daily_challenge_state.h"
+#include "progress/first_session_state.h"
+#include "progress/journey_day_state.h"
+#include "progress/midnight.h"
+#include "progress/phoenix.h"
+#include "progress/rules/first_days.h"
+#include "progress/rules/launch_cards.h"
+#include "progress/rules/medals.h"
+#include "progress/rules/sticky_monkey.h"
+#include "progress/sticky_monkey.h"
+#include "telemetry/journey_funnel.h"
+#include "telemetry/rules/level_norm.h"
+
+namespace QV {
+namespace {
+
+using engine::Ease, engine::Guard, engine::Tween;
+using Policy::DateStamps, Policy::MedalArc, Policy::Text;
+
+constexpr float kToastSeconds = 4, kLinesLift = 60, kLinesBelowStroke = 24;
+constexpr float kWordFirst = 6, kWordThen = 7;  // seconds until the encouragement changes
+
+bool Android() { return engine::Device::Get().android(); }
+std::string Today() { return DateStamps::Day(engine::Clock::Local()); }
+bool Shown_Today(const char* key) { return ZSecurePrefs::GetString(key) == Today(); }
+void Note_Shown(const char* key) {
+  ZSecurePrefs::SetString(key, Today());
+  ZSecurePrefs::Save();
+}
+
+std::string Next_Medal_Words(int level) {
+  return "Next up: " + std::string(MedalArc::NextNameFor(level)) + " at level " +
+         Text(MedalArc::NextBoundaryFor(level)) + ".";
+}
+
+std::string Recap(int level, int attempt, int days_on_level) {
+  const auto norm = Policy::LevelNorm::For(level, Android());
+  const std::string so_far = "Attempt " + Text(attempt) + " on level " + Text(level) + ". ";
+  if (norm.IsMeasured() && norm.FailsP50 <= attempt && attempt < norm.FailsP90)
+    return so_far + "Most players need about " + Text(norm.FailsP90) + " here.";
+  if (MedalArc::NextBoundaryFor(level) >= 1 && !MedalArc::NextNameFor(level).empty())
+    return so_far + Next_Medal_Words(level);
+  return "Day " + Text(days_on_level) + " on level " + Text(level) + ", attempt " + Text(attempt) + ".";
+}
+
+std::string Close_Words(std::string_view line, int level, int days_on_level, int best_dots) {
+  if (line == "days_on_level") return "Day " + Text(days_on_level) + " on level " + Text(level) + ".";
+  if (line == "best_attempt" && best_dots > 0) return "Best on this level so far: " + Text(best_dots) + " dots.";
+  const int next = MedalArc::NextBoundaryFor(level);
+  if (line != "next_target" || next < 1) return "";
+  return MedalArc::NextNameFor(level).empty() ? "Next medal at level " + Text(next) + "." : Next_Medal_Words(level);
+}
+
+}  // namespace
+
+void MenuManager::Level_Failed_Layout(Entrance entrance) {
+  Logged("Level_Failed_Layout", [&] {
+    QVFirstSessionState::Note_Fail_Screen_Shown(qvP);
+    if (!Offer_Help() && !Tell_Recap()) Tell_Close_Line();
+    Print_On_Ball(*level_failed_number, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+    Set_Fail_Lines();
+    CancelTimer("Set_Failed_Timestamp_Str");
+    Set_Failed_Timestamp_Str();
+    Repeat("Set_Failed_Timestamp_Str", 1, [this] { Set_Failed_Timestamp_Str(); });
+    Show_Headers();
+    Enter(entrance, {hero_failed});
+    Show_Buttons();
+  });
+}
+
+// --- one card that helps
+
+bool MenuManager::Offer_Help() {
+  const auto shown = [](const char* site, auto offer) { return Guard(site, false, offer); };
+  bool card = shown("MenuManager.Level_Failed_Layout/phoenix_rest", [this] {
+    if (!QVPhoenix::Rest_Card_Due(qvP) || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
+    QVPhoenix::Show_Rest_Card(qvP);
+    return true;
+  });
+  card |= shown("MenuManager.Level_Failed_Layout/stuck_route", [this] { return Offer_Stuck_Route(); });
+  return card || shown("MenuManager.Level_Failed_Layout/victory_lap", [this] { return Offer_Victory_Lap(); });
+}
+
+bool MenuManager::Offer_Stuck_Route() {
+  using Daily = QVDailyChallengeState;
+  const auto* streak = QVPolicyBridge::StreakFor(qvP);
+  const std::string route = Policy::SimpleSurfaces::StuckRouteFor(
+      QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), QVJourneyDayState::Days_Played_Index(qvP),
+      QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count, QVJourneyFunnel::Days_On_Current_Level(qvP),
+      false, Policy::StuckRoute::DailyAvailableFor(Daily::IsReachable(qvP), Daily::AlreadyEngagedToday()),
+      Shown_Today("stuck_route_shown_date"),
+      streak && streak->stuck_level_enabled ? streak->stuck_level_after_days : 0);
+  if (qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode) return false;
+
+  const auto log = [this](std::string_view destination) {
+    if (qvP->qv_firebase_manager)
+      qvP->qv_firebase_manager->LogFirebaseAnalyticsEventPair("stuck_route_offered", "destination", destination,
+                                                              "level", Text(qvP->current_level));
+  };
+  if (route == "clearable") {
+    const int level = Policy::StuckLevel::For(qvP->current_level, Daily::TodayUtcDay());
+    if (level < 1 || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
+    Note_Shown("stuck_route_shown_date");
+    qvP->pending_stuck_level = level;
+    qvP->qv_alert_view_manager->Create_Alert_View(
+        AlertKind::Card, "Take a breather?",
+        "Level " + Text(level) + " is one you've already beaten.\nYour own level stays right where it is.",
+        "Play Level " + Text(level), "stuck_level_view", "Not now");
+    log("clearable");
+    return true;
+  }
+  if (route != "daily" || QVMidnight::On(qvP) || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
+  Note_Shown("stuck_route_shown_date");
+  Show_Daily_Notice_View();
+  log("daily");
+  return true;
+}
+
+bool MenuManager::Offer_Victory_Lap() {
+  if (Simple_Suppresses("victory_lap")) return false;
+  const auto* streak = QVPolicyBridge::StreakFor(qvP);
+  const int cleared = std::max(QVMidnight::Level_Just_Passed(qvP), 0);
+  if (!Policy::VictoryLap::ShouldOffer(streak && streak->victory_lap_enabled, qvP->current_level, cleared,
+                                       qvP->fail_count, Android(), qvP->replay_mode, qvP->jj_plus_mode,
+                                       *victory_lap_offered_this_session))
+    return false;
+  const int level = Policy::VictoryLap::LapLevelFor(qvP->current_level, cleared, Android());
+  if (level < 1 || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
+  *victory_lap_offered_this_session = true;
+  victory_lap_level = level;
+  qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Take a Victory Lap?",
+                                                "Level " + Text(level) + " is one you already beat.\nGo and enjoy it.",
+                                                "Let's go", "victory_lap_view", "Not now");
+  return true;
+}
+
+// --- one toast that tells
+
+bool MenuManager::Tell_Recap() {
+  return Guard("MenuManager.Level_Failed_Layout/d0_recap", false, [this] {
+    const auto* streak = QVPolicyBridge::StreakFor(qvP);
+    const bool enabled = streak && streak->d0_recap_enabled && !Simple_Suppresses("d0_recap");
+    if (qvP->replay_mode || qvP->jj_plus_mode ||
+        !Policy::D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), Shown_Today("d0_recap_shown_date")))
+      return false;
+    qvP->qv_alert_view_manager->Show_Toast(
+        Recap(qvP->current_level, std::max(qvP->fail_count, 1), QVJourneyFunnel::Days_On_Current_Level(qvP)),
+        kToastSeconds);
+    Note_Shown("d0_recap_shown_date");
+    return true;
+  });
+}
+
+void MenuManager::Tell_Close_Line() {
+  Guard("MenuManager.Level_Failed_Layout/fail_side_close", [this] {
+    const auto* streak = QVPolicyBridge::StreakFor(qvP);
+    if (!streak || qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode) return;
+    const int level = qvP->current_level, days = QVJourneyFunnel::Days_On_Current_Level(qvP);
+    const int best =
+        ZSecurePrefs::GetInt("level_best_dots_level", -1) == level ? ZSecurePrefs::GetInt("level_best_dots") : 0;
+    const std::string line = Fail_Side_Close_Line(days, best, MedalArc::NextBoundaryFor(level));
+    if (!Policy::FailSideClose::ShouldShow(streak->fail_side_close_enabled, line, Shown_Today("fail_close_shown_date"),
+                                           launch_card_holder != 0))
+      return;
+    const std::string words = Close_Words(line, level, days, best);
+    if (words.empty()) return;
+    qvP->qv_alert_view_manager->Show_Toast(words, kToastSeconds);
+    Note_Shown("fail_close_shown_date");
+    if (qvP->qv_firebase_manager)
+      qvP->qv_firebase_manager->LogFirebaseAnalyticsEventParam("fail_side_close", "line", line);
+  });
+}
+
+std::string MenuManager::Fail_Side_Close_Line(int days_on_level, int best_dots, int next_medal_at) {
+  return Guard("MenuManager.Fail_Side_Close_Line", std::string(), [&] {
+    return Policy::SimpleSurfaces::FailSideCloseLineFor(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP),
+                                                        QVJourneyDayState::Days_Played_Index(qvP), days_on_level,
+                                                        best_dots, next_medal_at);
+  });
+}
+
+// --- the two lines under the ball
+
+void MenuManager::Set_Fail_Lines() {
+  const bool replay = qvP->replay_mode, dated = !qvP->level_first_attempt_date.empty();
+  const int fails = qvP->fail_count;
+  const std::string stuck = QVStickyMonkey::Menu_Fail_Line(qvP);
+  const bool lines = !stuck.empty() ||
+                     Policy::FailCard::ShowsLines(
+                         fails, replay, Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).fail_card_lines_min_fails);
+  Set_Nav_Visible(level_failed_timestamp->object(), lines && dated);
+  Place_Fail_Lines();
+  Apply_Fail_Hero_Lift(lines);
+  Set_Nav_Visible(level_failed_counter->object(), lines && fails > 0 && !replay);
+  level_failed_counter->set_text(!stuck.empty() ? stuck : Policy::ResultTexts::FailedTimes(fails, dated));
+}
+
+void MenuManager::Place_Fail_Lines() {
+  Guard("MenuManager.Place_Fail_Lines", [this] {
+    auto& first = *level_failed_timestamp->object().find<engine::Rect>();
+    auto& second = *level_failed_counter->object().find<engine::Rect>();
+    const auto& stroke = *hero_failed->child("Fail_Stroke")->find<engine::Rect>();
+    if (std::isnan(fail_timestamp_home_y)) {
+      fail_timestamp_home_y = first.position().y;
+      fail_counter_home_y = second.position().y;
+    }
+    const float shift = Policy::FailCard::LinesShift(stroke.position().y + stroke.local().y, kLinesBelowStroke,
+                                                     fail_timestamp_home_y, first.size().y);
+    first.set_position({first.position().x, fail_timestamp_home_y + shift});
+    second.set_position({second.position().x, fail_counter_home_y + shift});
+  });
+}
+
+void MenuManager::Apply_Fail_Hero_Lift(bool lines_showing) {
+  Guard("MenuManager.Apply_Fail_Hero_Lift", [&] {
+    if (std::isnan(fail_hero_home_y)) fail_hero_home_y = hero_failed->position().y;
+    hero_failed->set_y(fail_hero_home_y + (lines_showing ? kLinesLift : 0));
+  });
+}
+
+void MenuManager::Set_Failed_Timestamp_Str() {
+  Logged("Set_Failed_Timestamp_Str", [this] {
+    const auto started = Read_Stamp("level_first_attempt_date", qvP->level_first_attempt_date);
+    if (!started) return Set_Nav_Visible(level_failed_timestamp->object(), false);
+    level_failed_timestamp->set_text(Policy::ResultTexts::StartedAgo(*started, engine::Clock::Local()));
+  });
+}
+
+// --- the word of encouragement
+
+void MenuManager::Alternate_Fail_Text() {
+  if (qvP->first_session) return;
+  CancelTimer("Alternate_Fail_Text_2");
+  Once("Alternate_Fail_Text_2", kWordFirst, [this] { Alternate_Fail_Text_2(); });
+}
+
+void MenuManager::Alternate_Fail_Text_2() {
+  engine::Object& word = fail_text_2->object();
+  Tween::Scale(word, 0, 0.3f).Ease(Ease::OutCubic).Then([this] {
+    Tween::Scale(fail_text_2->object(), 1, 0.2f).Ease(Ease::OutCubic);
+    fail_text_2->set_text(fail_text_2->text() == "KEEP GOING!" ? "RETRY LEVEL" : "KEEP GOING!");
+  });
+  CancelTimer("Alternate_Fail_Text_2");
+  Once("Alternate_Fail_Text_2", kWordThen, [this] { Alternate_Fail_Text_2(); });
+}
+
+}  // namespace QV

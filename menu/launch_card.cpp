@@ -1,0 +1,34 @@
+// At most one card greets the player on each arrival.
+#include "core/alert_view_manager.h"
+#include "engine/guard.h"
+#include "menu/menu_manager.h"
+#include "policy/device/firebase_manager.h"
+#include "progress/rules/launch_cards.h"
+
+namespace QV {
+
+using engine::Guard, Policy::LaunchCards;
+
+bool MenuManager::Launch_Card_Free(int card) {
+  return !(LaunchCards::Deferrable(card) && Modal_Card_Showing()) && LaunchCards::MayShow(launch_card_holder, card);
+}
+
+bool MenuManager::Claim_Launch_Card(int card) {
+  return Guard("MenuManager.Claim_Launch_Card", true, [&] {
+    if (Launch_Card_Free(card)) return launch_card_holder = card, true;
+    if (qvP && qvP->qv_firebase_manager)
+      qvP->qv_firebase_manager->LogFirebaseAnalyticsEventParam("launch_card_deferred", "card",
+                                                               LaunchCards::NameFor(card));
+    return false;
+  });
+}
+
+bool MenuManager::Arrival_Free_For(int card) {
+  return Guard("MenuManager.Arrival_Free_For", false, [&] { return Launch_Card_Free(card); });
+}
+
+bool MenuManager::Modal_Card_Showing() {
+  return qvP && qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Modal_Card_Showing();
+}
+
+}  // namespace QV

@@ -1,0 +1,254 @@
+#pragma once
+#include <functional>
+#include <initializer_list>
+#include <limits>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "ads/rules/offer_algorithms.h"
+#include "ads/rules/skip_cluster.h"
+#include "core/launch.h"
+#include "core/preferences.h"
+#include "engine/interface.h"
+#include "engine/text.h"
+#include "policy/rules/dates.h"
+
+namespace QV {
+
+namespace Policy {
+struct AppOpenPolicy;
+}
+class QVLightDarkModeController;
+
+// The controller of the menu, one for each load of its scene. Each group below has a source file of its own; what has
+// an empty body here waits for its room.
+class MenuManager final : public QVComponent {
+ public:
+  using Part = SceneRef<engine::Object>;
+  using Words = SceneRef<engine::Text>;
+
+  // --- the scene
+  SceneRef<QVLightDarkModeController> qv_light_dark_mode_controller{this, "qv_light_dark_mode_controller"};
+  Part hero_main{this, "hero_main"}, hero_failed{this, "hero_failed"}, hero_passed{this, "hero_passed"},
+      card_passed{this, "card_passed"};
+  Part core_buttons{this, "core_buttons"}, play_button{this, "play_button"}, scores_button{this, "scores_button"},
+      share_button{this, "share_button"}, rate_button{this, "rate_button"}, daily_button{this, "daily_button"};
+  Part main_header{this, "main_header"}, stats_button{this, "stats_button"};
+  Part leaders_notif{this, "leaders_notif"}, share_promo_notif{this, "share_promo_notif"};
+  Words level_label_text{this, "level_label_text"}, level_label_word{this, "level_label_word"};  // "12" over "LEVEL"
+  Words level_text{this, "level_text"};                                                          // on the Play button
+  Words streak_label{this, "streak_label"}, medal_level{this, "medal_level"};
+  Words level_failed_number{this, "level_failed_number"}, fail_text_2{this, "fail_text_2"},
+      level_failed_timestamp{this, "level_failed_timestamp"}, level_failed_counter{this, "level_failed_counter"};
+  Words level_hero{this, "level_hero"}, level_passed_timestamp{this, "level_passed_timestamp"},
+      level_passed_counter{this, "level_passed_counter"};
+
+  // --- this arrival
+  bool load_once = false, auto_starting = false;
+  bool show_app_open_ad = false, house_app_open_launch = false;  // an ad is due; ours stands in for it
+  bool jump_offer_pending = false, free_skip_awarded = false, pass_share_opening = false;
+  int launch_card_holder = 0;  // of Policy::LaunchCards
+  int victory_lap_level = 0;   // what the card on the fail screen offers
+
+  // --- arrival (arrival.cpp) and what a cold launch does first (cold_launch.cpp)
+  void Init_Setup();
+  void Animate_Start_Views_In(float anim_in_time, bool delay_anim);
+  static engine::Routine Release_Menu_When_Ready(MenuManager& self, float ceiling_seconds,
+                                                 std::function<void()> proceed);
+
+  // --- the road into the game (play.cpp)
+  void Play_Pressed(bool play_sound);
+  void Start_Victory_Lap(int level);  // an earlier level, as a replay
+  void Start_Stuck_Level();           // the state's pending_stuck_level
+
+  // --- everything in line with the state (refresh.cpp)
+  void Initial_States();
+  void Check_Activated_States();
+
+  // --- what a new player sees of the menu, and where (navigation.cpp)
+  bool Minimal_Menu_On();
+  void Refresh_Minimal_Menu();
+  bool Nav_Allows(std::string_view element);  // "leaders", "rate", "share", "streak", "daily", "face", "chat"
+  static void Set_Nav_Visible(const Ref<engine::Object>& object, bool visible);
+  bool Simple_Suppresses(std::string_view surface);  // one of Policy::SimpleSurfaces::All
+  bool Simple_Held_For_Reveal(std::string_view surface);
+  void Apply_Minimal_Menu_Layout();
+  bool Left_Handed();
+  void Check_Discord_Display() {}
+  void Set_Face_Button() {}
+  void Start_Face_Mode(bool /*ignore_remote_flag*/ = false) {}
+  void House_Apps_Row_Sync() {}
+
+  // --- after a fail (fail_screen.cpp)
+  enum class Entrance { Resumed = 1, UnderAd, FromGame };
+  void Level_Failed_Layout(Entrance entrance);
+  void Alternate_Fail_Text();
+  void Set_Failed_Timestamp_Str();
+  void Place_Fail_Lines();
+  void Apply_Fail_Hero_Lift(bool lines_showing);
+  std::string Fail_Side_Close_Line(int days_on_level, int best_dots, int next_medal_at);
+
+  // --- after a pass (pass_screen.cpp)
+  void Level_Passed_Layout(Entrance entrance);
+  void Set_Passed_Timestamp_Str();
+  void Note_Share_Moment(int level_passed, int tries);
+
+  // --- one card for each arrival (launch_card.cpp)
+  bool Claim_Launch_Card(int card);
+  bool Arrival_Free_For(int card);
+  bool Modal_Card_Showing();
+
+  // --- skips
+  bool Rewarded_Skip_Available() { return false; }
+  void Offer_Skip_Level(bool /*rewarded_logged_by_caller*/) {}
+  void Layout_Skip_Cluster(Policy::SkipCluster::Pair) {}
+  void Midnight_Free_Skip() {}
+  void Award_Skip_Level() {}
+  void Rewarded_Loaded_On_Fail_Menu() {}
+
+  // --- medals
+  void Check_Medals() {}
+  void Award_Skipped_Medal(int /*medal*/, bool /*ceremony*/) {}
+  void Set_Next_Medal_Label();
+  void Medal_Tap() {}
+  void Open_Arc_View() {}
+  void Achievements_Pressed() {}
+
+  // --- replays
+  void Replay_Pressed() {}
+  void Open_Replay_Picker() {}
+  void Open_Replay_Level_Picker() {}
+  void Begin_Replay(int /*level*/) {}
+
+  // --- scores, sharing, rating
+  void Leaders_Pressed() {}
+  void Share_Pressed() {}
+  void Rate_Pressed() {}
+  void Set_Scores_Rank(bool /*new_rank*/) {}
+  void Update_Streak_Leaderboard() {}
+
+  // --- settings
+  void Settings_Pressed() {}
+  void Close_Settings() {}
+  void Fast_Close_Settings() {}
+  void Set_Reminders_Button_State() {}
+  void Reminders_Turned_Off() {}
+  void About_Pressed() {}
+  void Help_Pressed() {}
+  void Reminders_Pressed() {}
+  void Show_Custom_Colors_View() {}
+  void Show_Zoom() {}
+  void View_Stats() {}
+  void Save_Stats() {}
+  void Log_Usage_Data() {}
+
+  // --- streak
+  bool Check_Streak() { return false; }  // true: its card comes up
+  void Set_Streak_Label();
+  void Show_Streak_View_Pop(bool /*free_skip_awarded*/) {}
+  void Check_Streak_Repair_Offer() {}
+  void Start_Streak_Repair_Ad() {}
+
+  // --- the daily challenge (daily_entry.cpp)
+  void Check_Pending_Challenge();  // a level that a link named
+  void Set_Daily_Button();
+  void Start_Daily_Challenge() {}
+  void Enter_Daily_Mode() {}
+  void Exit_Daily_Mode() {}
+  void Show_Daily_Notice_View() {}
+
+  // --- cards that ask, offer and tell
+  void Return_Promo_View(bool /*streak_view_showing*/) {}
+  void Check_Show_Promo() {}
+  bool Offers_Allowed_Now() { return false; }
+  void Log_Offer_Decision(std::string_view /*offer*/, const Policy::OfferAlgorithms::Verdict&) {}
+  void Check_Announcements() {}
+  void Check_New_Levels_Announcement() {}
+  void Set_Week_Goal_Label() {}
+  void Maybe_Show_Second_Session_Goal() {}
+  void Offer_Jump_Ahead_Timed() {}
+  bool Offer_Jump_Ahead_If_Due() { return false; }
+  void Start_Jump_Ahead() {}
+  void Exit_Jump_Ahead() {}
+
+ protected:
+  void OnStart() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+ private:
+  static constexpr float kNotYet = std::numeric_limits<float>::quiet_NaN();  // a height that was not captured yet
+  static constexpr float kButtonsY = -350;
+
+  // A failure is only a line in the debug log.
+  template <class Fn>
+  bool Logged(const char* what, Fn&& fn) const {
+    try {
+      fn();
+      return true;
+    } catch (const std::exception& e) {
+      qvP->Debug(std::string("MenuManager - ") + what + " Exception: " + e.what());
+      return false;
+    }
+  }
+  void Log_Screen(std::string_view name);
+  void Log_Event(std::string_view name);
+  std::optional<Policy::DateTime> Read_Stamp(const char* key, std::string& text);  // brings older forms up to date
+
+  void Arrive();
+  void From_Launch();
+  void From_Game();
+  void After_Fail();
+  void After_Pass();
+  void After_Other();
+  void Freshen_Ads();
+  void Settle_Fail_Count(int passed_level);
+  void Count_Pass();
+  void Show_Headers();
+  void Show_Buttons();
+  void Show_Heroes(std::initializer_list<Ref<engine::Object>> shown);  // and hide the others
+  void Enter(Entrance entrance, std::initializer_list<Ref<engine::Object>> heroes);
+
+  struct AdWait;
+  bool App_Open_Ready() const;
+  bool App_Open_Due(const Policy::AppOpenPolicy* policy);
+  bool Ad_Ready(const AdWait& wait, int elapsed) const;
+  void Hurry_Ad(AdWait& wait, int elapsed);
+  void Show_After_Launch(bool auto_start, const std::string& left_screen);
+  void Start_By_Itself();
+  void Show_Left_Screen(const std::string& screen);
+
+  bool Tap_Counts() const;
+  void Open_Touch_Gate();
+  void Note_First_Attempt();
+  bool Past_The_End();
+  void Reset_Idle_Time();
+  void Start_Replay_Of(int level, std::string_view event);
+
+  static void Print_On_Ball(engine::Text& print, std::string_view words);  // the more, the smaller
+  void Offer_Skips();
+  void Set_Level_Lines();
+  bool Launch_Card_Free(int card);
+
+  bool Offer_Help();
+  bool Offer_Stuck_Route();
+  bool Offer_Victory_Lap();
+  bool Tell_Recap();
+  void Tell_Close_Line();
+  void Set_Fail_Lines();
+  void Alternate_Fail_Text_2();
+  void Pulse_Share_Button();
+
+  static inline PerLaunch<bool> victory_lap_offered_this_session;
+  float fail_hero_home_y = kNotYet, fail_timestamp_home_y = kNotYet, fail_counter_home_y = kNotYet;
+  bool minimal_menu_decided = false, minimal_menu_on = false;
+  int minimal_menu_day_index = 0;
+  struct Authored {
+    float scores_x, play_x;
+    engine::Vec2 play_size;
+  };
+  std::optional<Authored> authored;  // captured before the first change
+};
+
+}  // namespace QV

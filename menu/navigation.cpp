@@ -1,0 +1,105 @@
+// A new player finds fewer things in the menu; some come with the days, others with the levels.
+#include <climits>
+
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "menu/menu_manager.h"
+#include "menu/rules/hand_layout.h"
+#include "policy/device/experiment_arms.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/numbers.h"
+#include "policy/rules/simple_surfaces.h"
+#include "progress/journey_day_state.h"
+#include "progress/midnight.h"
+#include "progress/rules/midnight.h"
+
+namespace QV {
+
+using engine::Guard, engine::Vec2;
+using Policy::HandLayout, Policy::MidnightThunder, Policy::MinimalMenu, Policy::SimpleSurfaces, Policy::Text;
+
+bool MenuManager::Minimal_Menu_On() {
+  if (std::exchange(minimal_menu_decided, true)) return minimal_menu_on;
+  minimal_menu_on = Guard("MenuManager.Minimal_Menu_On", false, [this] {
+    const bool on = MinimalMenu::Active(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP));
+    minimal_menu_day_index = QVJourneyDayState::Days_Played_Index(qvP);
+    QVMidnight::Note_Active_Today(qvP);
+    return on;
+  });
+  QVTestLog::Line("SIMPLE", "menu arrival minimal_menu=" + Text(minimal_menu_on) + " day_index=" +
+                                Text(minimal_menu_day_index) + " experience_arm=" + QVExperiments::Experience_Arm() +
+                                " assigned=" + QVExperiments::Arm("core717"));
+  return minimal_menu_on;
+}
+
+bool MenuManager::Nav_Allows(std::string_view element) {
+  const bool minimal = Minimal_Menu_On();
+  if (QVMidnight::On(qvP)) return MidnightThunder::NavShows(element, qvP->level_passed);
+  const bool staged = QVJourneyDayState::Stage() != -1;
+  return !MinimalMenu::HiddenNow(element, minimal, QVPolicyBridge::CoreFor(qvP), minimal_menu_day_index,
+                                 qvP->first_session && !staged, qvP->current_level);
+}
+
+void MenuManager::Set_Nav_Visible(const Ref<engine::Object>& object, bool visible) {
+  if (object && object->active_self() != visible) object->set_active(visible);
+}
+
+bool MenuManager::Simple_Suppresses(std::string_view surface) {
+  return Guard("MenuManager.Simple_Suppresses", false, [&] {
+    const int day = QVJourneyDayState::Days_Played_Index(qvP);
+    if (!SimpleSurfaces::Suppressed(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), day))
+      return false;
+    QVTestLog::Line("SIMPLE", "suppressed " + std::string(surface) + " day_index=" + Text(day));
+    return true;
+  });
+}
+
+bool MenuManager::Simple_Held_For_Reveal(std::string_view surface) {
+  return Guard("MenuManager.Simple_Held_For_Reveal", false, [&] {
+    return !QVJourneyDayState::Active() &&
+           SimpleSurfaces::HeldForReveal(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP),
+                                         QVJourneyDayState::Days_Played_Index(qvP));
+  });
+}
+
+void MenuManager::Refresh_Minimal_Menu() {
+  Guard("MenuManager.Refresh_Minimal_Menu", [this] {
+    minimal_menu_decided = false;
+    Apply_Minimal_Menu_Layout();
+    Set_Nav_Visible(stats_button, Nav_Allows("streak"));
+    Set_Daily_Button();
+    Set_Face_Button();
+    Check_Discord_Display();
+  });
+}
+
+// --- the Play row, for either hand
+
+void MenuManager::Apply_Minimal_Menu_Layout() {
+  Guard("MenuManager.Apply_Minimal_Menu_Layout", [this] {
+    const bool leaders = Nav_Allows("leaders"), left_handed = Left_Handed();
+    Set_Nav_Visible(scores_button, leaders);
+    Set_Nav_Visible(rate_button, Nav_Allows("rate"));
+    Set_Nav_Visible(share_button, Nav_Allows("share"));
+    auto& scores = *scores_button->find<engine::Rect>();
+    auto& play = *play_button->find<engine::Rect>();
+    if (!authored) authored = {scores.position().x, play.position().x, play.size()};  // before the first change
+    scores.set_position({HandLayout::NavX(authored->scores_x, left_handed), scores.position().y});
+    play.set_position(
+        {MinimalMenu::PlayButtonX(!leaders, HandLayout::NavX(authored->play_x, left_handed)), play.position().y});
+    const bool midnight = QVMidnight::On(qvP);
+    play.set_size({MidnightThunder::PlayButtonWidth(authored->play_size.x, midnight, !leaders),
+                   MidnightThunder::PlayButtonHeight(authored->play_size.y, midnight, !leaders)});
+  });
+}
+
+bool MenuManager::Left_Handed() {
+  return Guard("MenuManager.Left_Handed", false, [this] {
+    return HandLayout::IsLeftHanded(Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled,
+                                    ZSecurePrefs::GetInt("left_hand_mode"));
+  });
+}
+
+}  // namespace QV

@@ -1,0 +1,74 @@
+// What the player finds after a pass: the next level, how the passed one went, and perhaps something to share.
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "menu/menu_manager.h"
+#include "menu/rules/result_texts.h"
+#include "policy/rules/numbers.h"
+#include "progress/midnight.h"
+#include "progress/phoenix.h"
+#include "social/share_cards.h"
+#include "social/share_manager.h"
+
+namespace QV {
+namespace {
+
+using engine::Ease, engine::Guard, engine::Tween;
+using Policy::ResultTexts, Policy::Text;
+
+constexpr float kShareCardAfter = 0.5f, kInvitationAfter = 1.2f;
+constexpr float kPulseAfter = 0.9f, kPulseSeconds = 0.22f, kPulse = 1.08f;
+
+}  // namespace
+
+void MenuManager::Level_Passed_Layout(Entrance entrance) {
+  Logged("Level_Passed_Layout", [&] {
+    Enter(entrance, {hero_passed, card_passed});
+    Show_Headers();
+    Print_On_Ball(*level_hero, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+    Show_Buttons();
+    Set_Passed_Timestamp_Str();
+    level_passed_counter->set_text("on your " + ResultTexts::Ordinal(qvP->fail_count_final) + " attempt!");
+    Maybe_Show_Second_Session_Goal();
+  });
+}
+
+// Shown again on a later day the pass still took as long as it did.
+void MenuManager::Set_Passed_Timestamp_Str() {
+  Logged("Set_Passed_Timestamp_Str", [this] {
+    const auto started = Read_Stamp("level_first_attempt_date_final", qvP->level_first_attempt_date_final);
+    Set_Nav_Visible(level_passed_timestamp->object(), started.has_value());
+    if (!started) return;
+    std::string shown = ZSecurePrefs::GetString("level_passed_shown_date");
+    const auto passed = Read_Stamp("level_passed_shown_date", shown).value_or(engine::Clock::Local());
+    const int level = QVPhoenix::Shown_Level(qvP, QVMidnight::Level_Just_Passed(qvP));
+    level_passed_timestamp->set_text(ResultTexts::PassedIn(level, *started, passed));
+  });
+}
+
+void MenuManager::Note_Share_Moment(int level_passed, int tries) {
+  Guard("MenuManager.Note_Share_Moment", [&] {
+    const bool requested = QVShareManager::Take_Pass_Share_Request(level_passed);
+    const auto noted = QVShareCards::Note_Pass(qvP, level_passed, tries, requested);
+    if (!noted.moment) return;
+    const auto& share = qvP->qv_share_manager;
+    if (requested && share) {
+      pass_share_opening = true;
+      return share->Share_Card_After(*noted.moment, kShareCardAfter, "pass_share", {});
+    }
+    Set_Nav_Visible(share_promo_notif, true);
+    Pulse_Share_Button();
+    if (noted.invite && share) share->Share_Card_After(*noted.moment, kInvitationAfter, "first_wall_invite", {});
+  });
+}
+
+void MenuManager::Pulse_Share_Button() {
+  if (!share_button || !share_button->active()) return;
+  const engine::Vec3 rest = share_button->scale();
+  Tween::Scale(share_button, rest * kPulse, kPulseSeconds)
+      .Delay(kPulseAfter)
+      .Ease(Ease::OutQuad)
+      .PingPong(1)
+      .Then([this, rest] { share_button->set_scale(rest); });
+}
+
+}  // namespace QV

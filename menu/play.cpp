@@ -1,0 +1,137 @@
+// Every way from the menu into a level ends in Play_Pressed.
+#include <utility>
+
+#include "ads/advertising_manager.h"
+#include "core/alert_view_manager.h"
+#include "core/play_time_manager.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "menu/menu_manager.h"
+#include "menu/menu_touch_manager.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/date_stamps.h"
+#include "policy/rules/policy_decisions.h"
+#include "progress/first_session_state.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard;
+
+constexpr float kAnimIn = 0.3f, kCompletedSeconds = 8, kLoadTimeout = 5;
+constexpr const char* kCompleted =
+    "YOU'VE COMPLETED JJ 2!\n\nNEW LEVELS ARE COMING SOON!\n\nTHANKS FOR PLAYING!\n\nPLAY JJ 2 ROUNDS!\n\nREPLAY AT "
+    "ANY "
+    "TIME\n\nWE LOVE YOU!";
+
+}  // namespace
+
+// --- the touch gate
+
+void MenuTouchManager::OnEnable() {
+  Check_QVP();
+  engine::Input::Watch(this, [this](const engine::Touch& touch) {
+    if (touch.phase == engine::Touch::Phase::Began) Pointer_Down();
+    if (touch.phase == engine::Touch::Phase::Ended || touch.phase == engine::Touch::Phase::Cancelled) Pointer_Up();
+  });
+}
+
+void MenuTouchManager::Pointer_Down() {
+  if (!qvP->menu_manager) return;
+  is_touching = true;
+  if (std::exchange(qvP->touch_up_ended, false)) qvP->last_touch_scene = 1;
+}
+
+void MenuTouchManager::Pointer_Up() {
+  if (!qvP->menu_manager) return;
+  is_touching = false;
+  qvP->touch_up_ended = true;
+}
+
+bool MenuManager::Tap_Counts() const { return qvP->last_touch_scene != 2 && qvP->touch_up_ended; }
+
+void MenuManager::Open_Touch_Gate() {
+  qvP->touch_up_ended = true;
+  qvP->last_touch_scene = 1;
+}
+
+// --- the road into the game
+
+void MenuManager::Play_Pressed(bool play_sound) {
+  Check_QVP();
+  QVFirstSessionState::Note_Fail_Screen_Left(qvP);
+  QVJourneyFunnel::Note_First_Tap_Mark();
+  qvP->Debug("Play_Pressed");
+  if (play_sound && !Tap_Counts()) {
+    qvP->Debug("Play_Pressed - Touch blocked");
+    return Open_Touch_Gate();  // for the next tap
+  }
+  Open_Touch_Gate();
+  if (jump_offer_pending && Offer_Jump_Ahead_If_Due()) return;
+  if (play_sound) qvP->Menu_Tap();
+  Note_First_Attempt();
+  if (Past_The_End()) return;
+  Reset_Idle_Time();
+  qvP->Begin_Scene_Preload("Game");
+  qvP->reload_game_after_ad = true;
+  if (qvP->qv_advertising_manager && qvP->qv_advertising_manager->Show_Intersitial(true)) return;  // its close goes on
+  qvP->reload_game_after_ad = false;
+  if (!qvP->Activate_Preloaded_Scene("Game")) qvP->LoadNextSceneAsync("Game", kLoadTimeout);
+}
+
+void MenuManager::Note_First_Attempt() {
+  if (qvP->replay_mode || qvP->current_level != 1 || !qvP->level_first_attempt_date.empty()) return;
+  qvP->level_first_attempt_date = Policy::DateStamps::Format(engine::Clock::Local());
+  ZSecurePrefs::SetString("level_first_attempt_date", qvP->level_first_attempt_date);
+  ZSecurePrefs::Save();
+}
+
+bool MenuManager::Past_The_End() {
+  const bool replay = qvP->replay_mode;
+  if (qvP->last_level >= (replay ? qvP->replaying_level : qvP->current_level)) return false;
+  if (!replay && Policy::PolicyDecisions::ShouldOpenEndOfContentPicker(QVPolicyBridge::LegendFor(qvP),
+                                                                       qvP->current_level, qvP->last_level)) {
+    qvP->Debug("Play_Pressed - end of content, opening picker");
+    Open_Replay_Picker();
+    return true;
+  }
+  if (const auto& alerts = qvP->qv_alert_view_manager; alerts && !alerts->Show_Completed_View())
+    alerts->Show_Toast(kCompleted, kCompletedSeconds);
+  qvP->Debug(replay ? "Play_Pressed Returning 2" : "Play_Pressed Returning 1");
+  if (auto_starting) Animate_Start_Views_In(kAnimIn, false);
+  return true;
+}
+
+void MenuManager::Reset_Idle_Time() {
+  if (qvP->qv_play_time_manager) qvP->qv_play_time_manager->idle_menu_time = 0;
+}
+
+// --- earlier levels
+
+void MenuManager::Start_Replay_Of(int level, std::string_view event) {
+  qvP->replaying_level = level;
+  qvP->replay_mode = true;
+  Fast_Close_Settings();
+  Check_Activated_States();
+  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue(event, "level", level);
+  Play_Pressed(false);
+}
+
+void MenuManager::Start_Victory_Lap(int level) {
+  Guard("MenuManager.Start_Victory_Lap", [&] {
+    Check_QVP();
+    if (level >= 1) Start_Replay_Of(level, "victory_lap_started");
+  });
+}
+
+void MenuManager::Start_Stuck_Level() {
+  Guard("MenuManager.Start_Stuck_Level", [&] {
+    Check_QVP();
+    const int level = std::exchange(qvP->pending_stuck_level, 0);
+    if (level > 0 && level < qvP->current_level) Start_Replay_Of(level, "stuck_level_started");
+  });
+}
+
+}  // namespace QV

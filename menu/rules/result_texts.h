@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+#include "policy/rules/dates.h"
+
+namespace QV::Policy {
+
+// The words under the ball after a fail and a pass, and the one-line boasts about them.
+struct ResultTexts {
+  static std::string StartedAgo(DateTime first_attempt, DateTime now);              // "You started 3 days ago"
+  static std::string PassedIn(int level, DateTime first_attempt, DateTime passed);  // "Level 42 passed in 2 minutes"
+  static std::string FailedTimes(int fails, bool after_start);                      // "and have failed 12 times..."
+  static std::string Ordinal(int number);                                           // "3rd"
+  static std::string ShareOfPass(int level);
+  static std::string ShareOfFail(int level);
+};
+
+}  // namespace QV::Policy

@@ -1,0 +1,22 @@
+#include "menu/views/streak_icon.h"
+
+#include <algorithm>
+
+#include "core/icons.h"
+#include "policy/rules/numbers.h"
+
+namespace QV {
+namespace {
+
+constexpr int kSteps[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 14, 21, 30};
+
+}  // namespace
+
+void SetStreakIcon::Set_Icon() {
+  Check_QVP();
+  const int step = *std::prev(std::ranges::upper_bound(kSteps, std::max(qvP->play_streak, 0)));
+  dots->picture = step > 0 ? Streak_Badge_Dots(step) : Icon("stats");
+  number->set_text(step > 0 ? Policy::Text(step) : "");
+}
+
+}  // namespace QV
