@@ -6,6 +6,7 @@
 
 #include "engine/app.h"
 #include "engine/time.h"
+#include "platform/ads_stand_in.h"
 
 namespace platform {
 
@@ -143,6 +144,101 @@ void PushStandIn::Deliver(const PushMessage& message) const {
   if (on_message_) manner.Answer([fn = on_message_, message] { fn(message); });
 }
 
+// --- notifications
+
+void NotificationsStandIn::RequestPermission() {
+  ++requests;
+  manner.Answer([this] { allowed = manner.succeeds; });
+}
+
+void NotificationsStandIn::Schedule(const Notification& notification) {
+  if (exists) scheduled[notification.id] = notification;
+}
+
+NotificationStatus NotificationsStandIn::StatusOf(int id) const {
+  if (!exists) return NotificationStatus::Unavailable;
+  const auto found = scheduled.find(id);
+  if (found == scheduled.end()) return NotificationStatus::None;
+  const bool due = found->second.fire_local <= engine::Clock::Local();
+  return due && !found->second.daily ? NotificationStatus::Delivered : NotificationStatus::Scheduled;
+}
+
+void NotificationsStandIn::Tap(int id) { opened_ = scheduled.at(id); }
+
+// --- games service
+
+void GamesStandIn::SignIn(std::function<void(int status)> then) {
+  manner.Answer([this, then = std::move(then)] {
+    signed_in_ = manner.succeeds;
+    then(signed_in_ ? 0 : 1);
+  });
+}
+
+void GamesStandIn::PostScore(std::int64_t score, const std::string& board, Done then) {
+  if (manner.succeeds) {
+    OwnScore& own = boards[board];
+    if (own.rank < 0) own.rank = 1;
+    own.score = std::max(own.score, score);
+  }
+  manner.Answer([then = std::move(then), success = manner.succeeds] { then(success); });
+}
+
+void GamesStandIn::ReadOwnScore(const std::string& board, std::function<void(const OwnScore&)> then) {
+  OwnScore own{.note = manner.succeeds ? "no score" : "failed (no games service)"};
+  if (const auto found = boards.find(board); manner.succeeds && found != boards.end()) {
+    own = found->second;
+    own.note = "display=" + std::to_string(own.rank) + " raw=" + std::to_string(own.score);
+  }
+  manner.Answer([then = std::move(then), own] { then(own); });
+}
+
+void GamesStandIn::LoadScores(const std::string& board, std::function<void(const ScoreRows&)> then) {
+  ScoreRows answer{.valid = manner.succeeds, .status = manner.succeeds ? "" : "NotAuthenticated", .rows = {}};
+  if (const auto found = boards.find(board); manner.succeeds && found != boards.end())
+    answer.rows.push_back({PlayerId(), static_cast<int>(found->second.rank)});
+  manner.Answer([then = std::move(then), answer] { then(answer); });
+}
+
+void GamesStandIn::Unlock(const std::string& achievement, Done then) {
+  if (manner.succeeds) unlocked.insert(achievement);
+  manner.Answer([then = std::move(then), success = manner.succeeds] { then(success); });
+}
+
+void GamesStandIn::LoadAchievements(std::function<void(const std::vector<std::string>& unlocked)> then) {
+  manner.Answer([then = std::move(then), all = std::vector(unlocked.begin(), unlocked.end())] { then(all); });
+}
+
+// --- rating, sharing, the store
+
+void ReviewStandIn::Request(Done then) {
+  manner.Answer([then = std::move(then), success = manner.succeeds] { then(success); });
+}
+
+void ReviewStandIn::Launch(Done then) {
+  ++launched;
+  Request(std::move(then));
+}
+
+void ShareSheetStandIn::Open(const Share& share, Done then) {
+  shares.push_back(share);
+  const ShareResult result = manner.succeeds ? ShareResult::Shared : ShareResult::NotShared;
+  manner.Answer([then = std::move(then), result, target = target] { then(result, target); });
+}
+
+void InstallReferrerStandIn::Read(std::function<void(int code, const std::string& referrer)> then) {
+  constexpr int kKnown = 0, kNotSupported = 2;
+  const int code = manner.succeeds ? kKnown : kNotSupported;
+  manner.Answer([then = std::move(then), code, text = manner.succeeds ? referrer : ""] { then(code, text); });
+}
+
+// --- the network
+
+void HttpStandIn::Send(const HttpRequest& request, std::function<void(const HttpAnswer&)> then) {
+  requests.push_back(request);
+  const HttpAnswer none{.status = 0, .body = "", .error = "no network"};
+  manner.Answer([then = std::move(then), given = manner.succeeds ? answer : none] { then(given); });
+}
+
 // --- the phone
 
 std::optional<std::string> DeviceStandIn::OldPreference(const std::string& key) {
@@ -162,6 +258,12 @@ void Services::Renew() {
   crash_reports = std::make_unique<CrashReportsStandIn>();
   push = std::make_unique<PushStandIn>();
   notifications = std::make_unique<NotificationsStandIn>();
+  ads = std::make_unique<AdsStandIn>();
+  games = std::make_unique<GamesStandIn>();
+  review = std::make_unique<ReviewStandIn>();
+  share_sheet = std::make_unique<ShareSheetStandIn>();
+  install_referrer = std::make_unique<InstallReferrerStandIn>();
+  http = std::make_unique<HttpStandIn>();
   device = std::make_unique<DeviceStandIn>();
 }
 
@@ -171,11 +273,19 @@ Services& Services::Get() {
 }
 
 StandIns StandIns::Get() {
-  Services& services = Services::Get();
-  return {
-      static_cast<RemoteConfigStandIn&>(*services.remote_config),  static_cast<AnalyticsStandIn&>(*services.analytics),
-      static_cast<CrashReportsStandIn&>(*services.crash_reports),  static_cast<PushStandIn&>(*services.push),
-      static_cast<NotificationsStandIn&>(*services.notifications), static_cast<DeviceStandIn&>(*services.device)};
+  const Services& all = Services::Get();
+  return {dynamic_cast<RemoteConfigStandIn&>(*all.remote_config),
+          dynamic_cast<AnalyticsStandIn&>(*all.analytics),
+          dynamic_cast<CrashReportsStandIn&>(*all.crash_reports),
+          dynamic_cast<PushStandIn&>(*all.push),
+          dynamic_cast<NotificationsStandIn&>(*all.notifications),
+          dynamic_cast<AdsStandIn&>(*all.ads),
+          dynamic_cast<GamesStandIn&>(*all.games),
+          dynamic_cast<ReviewStandIn&>(*all.review),
+          dynamic_cast<ShareSheetStandIn&>(*all.share_sheet),
+          dynamic_cast<InstallReferrerStandIn&>(*all.install_referrer),
+          dynamic_cast<HttpStandIn&>(*all.http),
+          dynamic_cast<DeviceStandIn&>(*all.device)};
 }
 
 }  // namespace platform

@@ -6,23 +6,22 @@
 #include "platform/analytics.h"
 #include "platform/crash_reports.h"
 #include "platform/device.h"
+#include "platform/games.h"
+#include "platform/http.h"
+#include "platform/install_referrer.h"
+#include "platform/manner.h"
 #include "platform/notifications.h"
 #include "platform/push.h"
 #include "platform/remote_config.h"
+#include "platform/review.h"
 #include "platform/services.h"
+#include "platform/share_sheet.h"
 
-// What answers in place of the phone's services. Tests and the driver tell it how.
+// What answers in place of the phone's services. Tests and the driver tell it how; until then it answers as a phone
+// does that lacks the service.
 namespace platform {
 
-// The manner of an answer. Whatever it is, the game gets it on the main thread, in a later frame.
-struct Manner {
-  bool succeeds = true;
-  int times = 1;              // 0: never
-  int frames = 1;             // until it comes
-  bool other_thread = false;  // it is handed over from another one
-
-  void Answer(const std::function<void()>& fn) const;
-};
+class AdsStandIn;
 
 class RemoteConfigStandIn final : public RemoteConfig {
  public:
@@ -110,29 +109,123 @@ class PushStandIn final : public Push {
 
 class NotificationsStandIn final : public Notifications {
  public:
-  int shown = 0;
+  bool exists = false, allowed = false;
+  Manner manner;  // of the permission's answer; failing refuses it
+  int shown = 0, requests = 0, settings_opened = 0;
+  std::map<std::string, NotificationChannel> channels;
+  std::map<int, Notification> scheduled;
+
+  bool Allowed() const override { return exists && allowed; }
+  bool HasPermission() const override { return exists && allowed; }
+  void RequestPermission() override;
+  void OpenSettings() override { ++settings_opened; }
+  void AddChannel(const NotificationChannel& channel) override { channels[channel.id] = channel; }
+  void Schedule(const Notification& notification) override;
+  void Cancel(int id) override { scheduled.erase(id); }
+  void CancelAll() override { scheduled.clear(); }
+  NotificationStatus StatusOf(int id) const override;
+  std::optional<Notification> Opened() const override { return opened_; }
   void ClearShown() override { shown = 0; }
+
+  void Tap(int id);  // the player opens the game with it
+
+ private:
+  std::optional<Notification> opened_;
+};
+
+class GamesStandIn final : public Games {
+ public:
+  Manner manner{.succeeds = false};
+  std::map<std::string, OwnScore> boards;
+  std::set<std::string> unlocked;
+  std::vector<std::string> screens;  // that were opened: a board, or "achievements"
+
+  void SignIn(std::function<void(int status)> then) override;
+  bool SignedIn() const override { return signed_in_; }
+  std::string PlayerId() const override { return signed_in_ ? "player" : ""; }
+  void PostScore(std::int64_t score, const std::string& board, Done then) override;
+  void ReadOwnScore(const std::string& board, std::function<void(const OwnScore&)> then) override;
+  void LoadScores(const std::string& board, std::function<void(const ScoreRows&)> then) override;
+  void Unlock(const std::string& achievement, Done then) override;
+  void LoadAchievements(std::function<void(const std::vector<std::string>& unlocked)> then) override;
+  void ShowBoard(const std::string& board) override { screens.push_back(board); }
+  void ShowAchievements() override { screens.push_back("achievements"); }
+
+ private:
+  bool signed_in_ = false;
+};
+
+class ReviewStandIn final : public Review {
+ public:
+  Manner manner{.succeeds = false};
+  int launched = 0;
+
+  void Request(Done then) override;
+  void Launch(Done then) override;
+};
+
+class ShareSheetStandIn final : public ShareSheet {
+ public:
+  Manner manner{.succeeds = false};
+  std::optional<std::string> target;  // the app that the player chooses
+  std::vector<Share> shares;
+
+  void Open(const Share& share, Done then) override;
+};
+
+class InstallReferrerStandIn final : public InstallReferrer {
+ public:
+  Manner manner{.succeeds = false};
+  std::string referrer;
+
+  void Read(std::function<void(int code, const std::string& referrer)> then) override;
+};
+
+class HttpStandIn final : public Http {
+ public:
+  Manner manner{.succeeds = false};
+  HttpAnswer answer{.status = 200, .body = "", .error = ""};
+  std::vector<HttpRequest> requests;
+
+  void Send(const HttpRequest& request, std::function<void(const HttpAnswer&)> then) override;
 };
 
 class DeviceStandIn final : public Device {
  public:
   std::function<void()> low_memory = [] {};  // call it to run short
   std::map<std::string, std::string> old_preferences;
+  std::string system = "Android OS 14 / API-34", graphics = "OpenGL ES 3.2", installer;
+  int tracking_status = -1;
 
   void OnLowMemory(std::function<void()> fn) override { low_memory = std::move(fn); }
   std::optional<std::string> OldPreference(const std::string& key) override;
+  std::string System() const override { return system; }
+  std::string Graphics() const override { return graphics; }
+  std::string Installer() const override { return installer; }
+  int TrackingStatus() const override { return tracking_status; }
 };
 
-// The ones behind Services::Get().
+// The ones behind Services::Get(). Ads have a header of their own: platform/ads_stand_in.h.
 struct StandIns {
   RemoteConfigStandIn& remote_config;
   AnalyticsStandIn& analytics;
   CrashReportsStandIn& crash_reports;
   PushStandIn& push;
   NotificationsStandIn& notifications;
+  AdsStandIn& ads;
+  GamesStandIn& games;
+  ReviewStandIn& review;
+  ShareSheetStandIn& share_sheet;
+  InstallReferrerStandIn& install_referrer;
+  HttpStandIn& http;
   DeviceStandIn& device;
 
   static StandIns Get();
 };
+
+// How a service answers from now on: "ok", "fail", "late", "twice", "never", "thread", or several joined by "+"; after
+// a blank what it hands over: a token, a referrer, the chosen app, a reply's body, or the notification that was opened.
+// Throws for a service or an answer that does not exist.
+void Instruct(const std::string& service, const std::string& answer);
 
 }  // namespace platform

@@ -33,8 +33,8 @@ struct Refused : std::runtime_error {
 
 std::string Hex(engine::Colour c) {
   char text[12];
-  std::snprintf(text, sizeof text, "#%02X%02X%02X%02X", int(c.r * 255 + .5f), int(c.g * 255 + .5f), int(c.b * 255 + .5f),
-                int(c.a * 255 + .5f));
+  std::snprintf(text, sizeof text, "#%02X%02X%02X%02X", int(c.r * 255 + .5f), int(c.g * 255 + .5f),
+                int(c.b * 255 + .5f), int(c.a * 255 + .5f));
   return text;
 }
 
@@ -90,34 +90,9 @@ bool Lies_In(const engine::Ref<engine::Object>& inner, const engine::Object& out
   return false;
 }
 
-// "ok", "fail", "late", "twice", "never", "thread", or several joined by "+".
-platform::Manner MannerOf(const std::string& answer) {
-  platform::Manner manner;
-  for (const auto& word : Policy::Split(answer, '+')) {
-    if (word == "fail") manner.succeeds = false;
-    else if (word == "late") manner.frames = 120;
-    else if (word == "twice") manner.times = 2;
-    else if (word == "never") manner.times = 0;
-    else if (word == "thread") manner.other_thread = true;
-    else if (word != "ok") throw Refused("ok, fail, late, twice, never or thread expected");
-  }
-  return manner;
-}
-
-void Instruct(const std::string& service, const std::string& answer) {
-  auto services = platform::StandIns::Get();
-  if (service == "remote_config" && (answer == "Available" || answer == "Unavailable"))
-    services.remote_config.services = answer;
-  else if (service == "remote_config") services.remote_config.manner = MannerOf(answer);
-  else if (service == "push") services.push.manner = MannerOf(answer);
-  else if (service == "analytics") services.analytics.fails = !MannerOf(answer).succeeds;
-  else throw Refused("no such service: " + service);
-}
-
 }  // namespace
 
-Driver::Driver()
-    : store_(std::filesystem::temp_directory_path() / ("jj2-driver-" + std::to_string(getpid()))) {
+Driver::Driver() : store_(std::filesystem::temp_directory_path() / ("jj2-driver-" + std::to_string(getpid()))) {
   std::filesystem::remove(store_);
   platform::Services::Get().Renew();
   engine::SetConsole(false);
@@ -203,11 +178,11 @@ std::string Driver::Tree() const {
     if (const auto* image = dynamic_cast<const engine::Image*>(one)) colour = image->colour;
     if (const auto* sprite = dynamic_cast<const engine::Sprite*>(one)) colour = sprite->colour;
     if (const auto* text = dynamic_cast<const engine::Text*>(one)) colour = text->colour;
-    tree.push_back({{"name", one->object().name()},
-                    {"text", TextOf(*one)},
-                    {"colour", Hex(colour)},
-                    {"rect", {std::lround(place.x), std::lround(place.y), std::lround(place.width),
-                              std::lround(place.height)}}});
+    tree.push_back(
+        {{"name", one->object().name()},
+         {"text", TextOf(*one)},
+         {"colour", Hex(colour)},
+         {"rect", {std::lround(place.x), std::lround(place.y), std::lround(place.width), std::lround(place.height)}}});
   }
   return tree.dump();
 }
@@ -267,7 +242,12 @@ std::string Driver::Do(std::string_view command) {
          return "ok";
        }},
       {"stored", [&] { return open_store(), ZSecurePrefs::HasKey(rest) ? ZSecurePrefs::GetString(rest) : "absent"; }},
-      {"service", [&] { return Instruct(arguments.at(0), arguments.size() > 1 ? arguments[1] : ""), "ok"; }},
+      {"service",
+       [&] {
+         const auto blank = std::min(rest.find(' '), rest.size());
+         platform::Instruct(rest.substr(0, blank), rest.substr(std::min(blank + 1, rest.size())));
+         return "ok";
+       }},
       {"config",
        [&] {
          auto& remote = platform::StandIns::Get().remote_config;
@@ -304,8 +284,8 @@ std::string Driver::Do(std::string_view command) {
        [&] {
          json dots = json::array();
          for (const auto& dot : Probe().dots)
-           dots.push_back({{"name", dot.name}, {"x", dot.at.x}, {"y", dot.at.y}, {"r", dot.radius},
-                           {"colour", Hex(dot.colour)}});
+           dots.push_back(
+               {{"name", dot.name}, {"x", dot.at.x}, {"y", dot.at.y}, {"r", dot.radius}, {"colour", Hex(dot.colour)}});
          return dots.dump();
        }},
       {"autoplay",

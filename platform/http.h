@@ -1,0 +1,30 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace platform {
+
+struct HttpRequest {
+  std::string url;  // http or https
+  std::string method = "GET";
+  std::vector<std::string> headers;  // "Name: value"
+  std::string body;
+  double timeout = 10;  // seconds
+};
+struct HttpAnswer {
+  int status = 0;  // 0: there was no answer
+  std::string body, error;
+  bool ok() const { return error.empty() && status < 400; }
+};
+
+class Http {
+ public:
+  virtual ~Http() = default;
+  virtual void Send(const HttpRequest& request, std::function<void(const HttpAnswer&)> then) = 0;
+};
+
+std::unique_ptr<Http> MakeNetwork();  // the real one; requests go out one after another
+
+}  // namespace platform
