@@ -1,0 +1,196 @@
+// The menu as a player comes to it.
+#include <gtest/gtest.h>
+
+#include "menu/launch_logo.h"
+#include "menu/menu_manager.h"
+#include "progress/rules/launch_cards.h"
+#include "tests/phone.h"
+
+namespace QV {
+namespace {
+
+class Menu : public testing::Test {
+ protected:
+  Phone phone;
+  QVPreferences& state() { return phone.state(); }
+  MenuManager& menu() { return *state().menu_manager; }
+  static std::string Scene() { return engine::Scenes::Current(); }
+
+  // Comes back from a level as the game leaves it.
+  void Return(int scene, double seconds = 1) {
+    if (!engine::App::running()) phone.Launch(Phone::kToMenu);
+    state().first_session = false;
+    state().last_scene = scene;
+    state().LoadNextSceneAsync("Menu");
+    phone.Play(seconds);
+    ASSERT_TRUE(state().menu_manager);
+  }
+  void Touch(const Ref<engine::Object>& button) {
+    const engine::Vec2 at = button->find<engine::Rect>()->on_screen().centre();
+    engine::Input::Press(0, at);
+    phone.Play(Phone::kFrame);
+    engine::Input::Release(0);
+    phone.Play(Phone::kFrame);
+  }
+  static bool Shown(const Ref<engine::Object>& part) { return part->active(); }
+};
+
+TEST_F(Menu, NoReferenceOfTheMenuOrTheGameWasForgotten) {
+  phone.Launch(Phone::kToMenu);
+  EXPECT_EQ(engine::UnsetSceneRefs(), std::vector<std::string>());
+  state().LoadNextSceneAsync("Game");
+  phone.Play(0.5);
+  EXPECT_EQ(engine::UnsetSceneRefs(), std::vector<std::string>());
+}
+
+TEST_F(Menu, TheFirstDayPlaysByItselfAndLaterDaysWaitForPlay) {
+  phone.Launch(3);
+  EXPECT_EQ(Scene(), "Game");
+  phone.Set_Time(2026, 3, 8);
+  phone.Launch(5);
+  EXPECT_EQ(Scene(), "Menu");
+  EXPECT_FALSE(QVLaunchLogo::Active());
+  EXPECT_EQ(menu().level_label_text->text(), "1");
+  Touch(menu().play_button);
+  phone.Play(0.2);
+  EXPECT_EQ(Scene(), "Game");
+}
+
+TEST_F(Menu, TheLaunchMarkLandsOnTheBall) {
+  phone.Launch();
+  for (int frames = 0; frames < 120 && !QVLaunchLogo::Active(); ++frames) phone.Play(Phone::kFrame);
+  const auto mark = engine::FindAny<QVLaunchLogo>()->object().child("Mark")->find<engine::Rect>();
+  engine::Box2 last;
+  while (mark) last = mark->on_screen(), phone.Play(Phone::kFrame);
+  const engine::Box2 ball = menu().hero_main->child("Ball")->find<engine::Rect>()->on_screen();
+  constexpr float kDiscX = 180 / 627.0f, kDiscY = 1 - 250 / 430.0f;  // in the mark's picture
+  EXPECT_NEAR(last.x + kDiscX * last.width, ball.centre().x, 3);
+  EXPECT_NEAR(last.y + kDiscY * last.height, ball.centre().y, 3);
+  EXPECT_NEAR(last.width * 360 / 627, ball.width, 8);
+}
+
+TEST_F(Menu, AnAdThatIsDueHoldsTheMenuBackForAWhile) {
+  phone.Launch(Phone::kToMenu);
+  for (const auto& [key, value] : {std::pair{"currentLevel", "40"},
+                                   {"install_date", "01_02_2026"},
+                                   {"played_dates", "02_01_2026,02_02_2026,02_03_2026"}})
+    ZSecurePrefs::SetString(key, value);
+  phone.Launch(5);
+  EXPECT_TRUE(menu().show_app_open_ad);
+  EXPECT_FALSE(Shown(menu().core_buttons));
+  phone.Play(1);
+  EXPECT_TRUE(Shown(menu().core_buttons));
+}
+
+TEST_F(Menu, OnlyATapThatBeganInTheMenuPlays) {
+  Return(3);
+  state().last_touch_scene = 2;  // the finger came over from the game
+  menu().Play_Pressed(true);
+  phone.Play(0.3);
+  EXPECT_EQ(Scene(), "Menu");
+  menu().Play_Pressed(true);
+  phone.Play(0.3);
+  EXPECT_EQ(Scene(), "Game");
+}
+
+TEST_F(Menu, PastTheLastLevelThereIsNoGameToStart) {
+  phone.Launch(Phone::kToMenu);
+  state().current_level = 501;
+  Return(3);
+  menu().Play_Pressed(true);
+  phone.Play(0.3);
+  EXPECT_EQ(Scene(), "Menu");
+}
+
+TEST_F(Menu, APassIsCountedOnceAndToldAgainOnALaterDay) {
+  phone.Launch(Phone::kToMenu);
+  for (int times = 0; times < 2; ++times) {
+    state().current_level = 43;
+    state().level_passed = true;
+    state().fail_count = 2;
+    state().level_first_attempt_date_final = "06_03_2026 08_58_00";
+    ZSecurePrefs::SetString("level_first_attempt_date_final", state().level_first_attempt_date_final);
+    Return(2);
+  }
+  EXPECT_EQ(ZSecurePrefs::GetInt("levels_passed_06_03_2026"), 1);
+  EXPECT_EQ(state().fail_count, 0);
+  const auto told = [&] {
+    EXPECT_TRUE(Shown(menu().hero_passed));
+    EXPECT_FALSE(Shown(menu().hero_main));
+    return menu().level_hero->text() + "|" + menu().level_passed_timestamp->text() + "|" +
+           menu().level_passed_counter->text();
+  };
+  const std::string first = told();
+  EXPECT_EQ(first, "43|Level 42 passed in 2 minutes|on your 3rd attempt!");
+  ZSecurePrefs::SetInt("currentLevel", 43);
+  phone.Set_Time(2026, 3, 9);
+  phone.Launch(3);
+  EXPECT_EQ(told(), first);
+}
+
+TEST_F(Menu, AFailTellsHowItStandsOnceThereWereManyOfThem) {
+  const struct {
+    int fails;
+    const char* started;
+    bool first, second, lifted;
+    const char* words;
+  } cases[] = {{8, "05_03_2026 08_00_00", false, false, false, ""},  // the arrival counts one more
+               {9, "05_03_2026 08_00_00", true, true, true, "and have failed 10 times..."},
+               {9, "", false, true, true, "You have failed 10 times..."}};
+  phone.Launch(Phone::kToMenu);
+  for (const auto& c : cases) {
+    state().current_level = 42;
+    state().level_failed = true;
+    state().fail_banked_this_attempt = false;
+    state().fail_count = c.fails;
+    state().level_first_attempt_date = c.started;
+    Return(2);
+    EXPECT_TRUE(Shown(menu().hero_failed));
+    EXPECT_EQ(Shown(menu().level_failed_timestamp->object()), c.first);
+    EXPECT_EQ(Shown(menu().level_failed_counter->object()), c.second);
+    EXPECT_EQ(menu().hero_failed->position().y, c.lifted ? -265 : -325);
+    EXPECT_EQ(c.second ? menu().level_failed_counter->text() : "", c.words);
+    EXPECT_EQ(menu().level_failed_timestamp->text(), *c.started ? "You started 1 day ago" : "");
+  }
+}
+
+TEST_F(Menu, AChallengeLinkStartsItsLevelOnEveryWayToTheMenu) {
+  const auto plays = [&](int level) {
+    EXPECT_EQ(Scene(), "Game");
+    EXPECT_EQ(state().replaying_level, level);
+    EXPECT_EQ(state().pending_challenge_level, 0);
+  };
+  phone.Launch(Phone::kToMenu);
+  ZSecurePrefs::SetInt("currentLevel", 20);
+  phone.Quit();
+  engine::App::OpenedWithLink("https://play.tarnwick.example/jj2/l/7");
+  phone.Launch(2);
+  plays(7);
+  engine::App::OpenedWithLink("https://play.tarnwick.example/jj2/l/9");
+  state().LoadNextSceneAsync("Menu");
+  phone.Play(1);
+  plays(9);
+}
+
+TEST_F(Menu, OneCardGreetsThePlayer) {
+  using Cards = Policy::LaunchCards;
+  Return(3);
+  EXPECT_TRUE(menu().Arrival_Free_For(Cards::Promo));
+  EXPECT_TRUE(menu().Claim_Launch_Card(Cards::NewLevels));
+  EXPECT_FALSE(menu().Claim_Launch_Card(Cards::Announcement));
+  EXPECT_TRUE(menu().Claim_Launch_Card(Cards::StreakView));
+  EXPECT_FALSE(menu().Claim_Launch_Card(Cards::StreakView));
+}
+
+TEST_F(Menu, TheLeftHandFindsThePlayRowMirrored) {
+  Return(3);
+  const float play = menu().play_button->position().x;
+  for (const int left : {1, 0}) {
+    ZSecurePrefs::SetInt("left_hand_mode", left);
+    menu().Apply_Minimal_Menu_Layout();
+    EXPECT_EQ(menu().play_button->position().x, left ? -play : play);
+  }
+}
+
+}  // namespace
+}  // namespace QV
