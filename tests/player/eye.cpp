@@ -1,6 +1,7 @@
 #include "tests/player/eye.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 
@@ -17,6 +18,8 @@ constexpr double kMayShrinkTo = 0.72;  // a ring that begins to shrink, until it
 double Degrees(engine::Vec2 at, engine::Vec2 hub) {
   return std::atan2(at.y - hub.y, at.x - hub.x) * 180 / std::numbers::pi;
 }
+
+bool Same(double speed, double other) { return std::abs(speed - other) < std::max(kStill, 0.01 * std::abs(other)); }
 
 Eye::Dot::Kind KindOf(const std::string& name) {
   if (name == "Empty_Stick") return Eye::Dot::FreeStick;
@@ -122,7 +125,7 @@ void Eye::Turn(const QV::GameProbe& board) {
 
 // What the ring did by itself.
 void Eye::Compare(double expected, double seen) {
-  if (std::abs(seen - expected) < std::max(kStill, 0.01 * std::abs(expected))) return;
+  if (Same(seen, expected)) return;
   const auto heard = [&](Beat& beat) {
     surprised_ = surprised_ || std::abs(beat.Next(frame_ - 2) - frame_) > 1;
     beat.Heard(frame_, seen_from_the_start_);
@@ -146,30 +149,31 @@ void Eye::Compare(double expected, double seen) {
   speed_ = seen;
 }
 
-void Eye::Learn_Tap(double expected, double seen) {
-  const double factor = (habits_.tap_turns ? -1 : 1) * next_tap_;
-  if (stands_) {
-    speed_ *= factor;
+// A tap may turn the ring back or change its speed, and the next one undoes that. What happens by itself at the same
+// time is no news of the tap.
+void Eye::Learn_Tap(double before, double seen) {
+  const double foreseen = before * (habits_.tap_turns ? -1 : 1) * next_tap_;
+  const bool due = std::ranges::any_of(std::array{&habits_.pace, &habits_.direction, &habits_.stop},
+                                       [&](Beat* beat) { return std::abs(beat->Next(frame_ - 2) - frame_) <= 1; });
+  if (stands_ || due || std::abs(seen) < kStill || Same(seen, foreseen)) {
+    speed_ *= (habits_.tap_turns ? -1 : 1) * next_tap_;
     next_tap_ = 1 / next_tap_;
-    return Compare(0, seen);
+    return Compare(foreseen, seen);
   }
-  if (habits_.taps_known || std::abs(seen) < kStill) {
-    speed_ *= factor;
-    next_tap_ = 1 / next_tap_;
-    return Compare(expected * factor, seen);
-  }
-  habits_.taps_known = true;
-  habits_.tap_turns = seen * expected < 0;
-  habits_.tap_factor = std::abs(seen / expected);
-  if (std::abs(habits_.tap_factor - 1) < 0.01) habits_.tap_factor = 1;
-  next_tap_ = 1 / habits_.tap_factor;
-  surprised_ = habits_.tap_turns || habits_.tap_factor != 1;
+  const double factor = Same(seen, before) || Same(seen, -before) ? 1 : std::abs(seen / before);
+  habits_.tap_turns = seen * before < 0;
+  habits_.tap_factor = taps_ % 2 ? factor : 1 / factor;
+  next_tap_ = 1 / factor;
+  surprised_ = true;
   speed_ = seen;
 }
 
 void Eye::Follow(const QV::GameProbe& board) {
   std::unordered_map<std::uint64_t, Dot> dots;
   for (const auto& seen : board.dots) {
+    const double away = std::hypot(seen.at.x - board.hub.x, seen.at.y - board.hub.y);
+    if (seen.where == QV::GameProbe::Where::Waiting && !seen.name.starts_with("Blank"))
+      habits_.gap = habits_.gap > 0 ? std::min(habits_.gap, away - board.ring) : away - board.ring;
     if (seen.where != QV::GameProbe::Where::Turning) continue;
     const auto known = dots_.find(seen.id);
     Dot dot = known != dots_.end() ? known->second : Dot{};
@@ -180,7 +184,7 @@ void Eye::Follow(const QV::GameProbe& board) {
       flying_.erase(seen.id);
     }
     dot.kind = KindOf(seen.name);
-    dot.away = std::hypot(seen.at.x - board.hub.x, seen.at.y - board.hub.y);
+    dot.away = away;
     dot.radius = seen.radius;
     dot.stick = seen.stick;
     const double size = dot.first_radius > 0 ? dot.radius / dot.first_radius : 1;

@@ -23,11 +23,12 @@ class Beat {
 struct Habits {
   Beat pace, direction, stop;
   double pace_factor = 1;  // of the ring's first change of speed; the next one undoes it
-  bool taps_known = false, tap_turns = false;
+  bool tap_turns = false;
   double tap_factor = 1;         // of its speed at the first tap; likewise
   double swell = 1, growth = 1;  // of blanks from time to time, of dots that have landed
   double flight[2] = {0, 0};     // frames, of every first and every second shot; 0: not seen yet
   double smallest_ring = 0;
+  double gap = 0;   // from the ring to the dot that is next, once its queue stands still
   int watched = 0;  // frames
 };
 
@@ -75,6 +76,7 @@ class Eye {
   bool turns_back() const { return habits_.tap_turns || habits_.direction.Next(0) < 1 << 29; }
   double ring() const { return ring_; }  // the smallest it gets
   double flight() const;                 // of the next shot, in frames
+  double gap() const { return habits_.gap; }
   double growth() const { return habits_.growth; }
   bool watched() const;  // long enough to know what changes by itself
   const std::unordered_map<std::uint64_t, Dot>& dots() const { return dots_; }
@@ -85,7 +87,7 @@ class Eye {
  private:
   void Turn(const QV::GameProbe& board);
   void Compare(double expected, double seen);
-  void Learn_Tap(double expected, double seen);
+  void Learn_Tap(double before, double seen);
   void Follow(const QV::GameProbe& board);
   void Measure_Ring(double radius);
   void Measure_Flight(const QV::GameProbe& board);

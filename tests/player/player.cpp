@@ -27,6 +27,11 @@ double Attempt::Wait() const {
   return most;
 }
 
+double Patience(const QV::GameProbe& board) {
+  constexpr double kEnough = 4000, kShares = 1.5;
+  return board.clock < 0 ? kEnough : std::min(kEnough, kShares * board.clock / kFrame / std::max(1, board.left));
+}
+
 std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
   if (mechanic == "JJ" || mechanic == "KK") return Ring_Skill();
   if (mechanic == "PP") return Stick_Skill();
@@ -66,7 +71,7 @@ void Player::Act() {
 
 void Player::Decide(const QV::GameProbe& board) {
   aim_.reset();
-  const double margin = std::max(3 * hands_.scatter, hands_.slip + 2 * hands_.scatter) / kFrame + 0.5;
+  const double margin = std::max(hands_.care, hands_.slip + 0.015) / kFrame;
   aim_ = skill_->Next(board, eye_, margin);
   if (!aim_) return;
   double miss = std::normal_distribution<double>(0, 1)(random_) * hands_.scatter;

@@ -16,6 +16,7 @@ struct Hands {
   double between = 0.08;   // from one tap to the next, at least
   double scatter = 0.015;  // standard deviation of the aim
   double slip = 0;         // besides, every tap comes so much too early or too late
+  double care = 0.05;      // a moment that forgives less than this is worth a wait for a better one
 };
 
 struct Attempt {

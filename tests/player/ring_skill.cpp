@@ -15,8 +15,6 @@ using QV::GameProbe;
 constexpr int kHorizon = 1500;    // frames that are thought ahead
 constexpr double kColumn = 0.45;  // between the dots of a queue on one of several sides
 constexpr double kSkin = 0.004;   // what the eye keeps between dots
-constexpr double kTight = 900;    // frames worth waiting for a moment that forgives
-constexpr double kTightByTheClock = 120;
 constexpr double kNoBand = 1e-3;  // degrees
 constexpr double kAmple = 1.2;    // of the margin
 constexpr int kWidest = 90;       // frames; a longer window is not measured
@@ -80,7 +78,7 @@ class Thought {
     }
     for (const Waiting& one : waiting)  // one falls with each shot
       if (one.from_top && blanks < room_.volleys.size()) room_.volleys[blanks++].push_back(one.shot);
-    start_ = waiting[0].away;
+    start_ = board_.ring + eye_.gap();
   }
 
   void See_Ring() {
@@ -158,7 +156,7 @@ class Thought {
       if (!clear(tap + 1)) to = std::min(to, Edge(tap, tap + 1, clear));
     at = centred();
     const double half = std::min(at - from, to - at), lack = std::max(0.0, 1 - half / margin_);
-    const double cost = at + lack * lack * (board_.clock >= 0 ? kTightByTheClock : kTight);
+    const double cost = at + lack * lack * Patience(board_);
     if (cost < best.cost) best = {at, from, to, cost, &volley};
   }
 

@@ -18,6 +18,9 @@ struct Aim {
   std::unordered_map<std::uint64_t, Eye::Fired> shots;  // what will fly, and where it should land
 };
 
+// Frames worth waiting for a moment that forgives more: a limited time is shared among the dots that are left.
+double Patience(const QV::GameProbe& board);
+
 // Between a moment that serves and one that does not.
 template <class Serves>
 double Edge(double good, double bad, const Serves& serves) {

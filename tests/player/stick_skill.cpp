@@ -16,8 +16,7 @@ constexpr double kBottom = 270;
 constexpr double kUsualStick = 0.65;           // of a dot's radius, how far off a stick still takes it
 constexpr double kMeetsAt = 0.75;              // radii below the ring
 constexpr double kPast = 1, kFirstPart = 1.1;  // a shot flies that far past the ring in that much of its time
-constexpr double kTight = 900, kTightByTheClock = 120;
-constexpr double kStep = 0.25;  // frames
+constexpr double kStep = 0.25;                 // frames
 constexpr double kSkin = 0.004;
 
 class Thought {
@@ -29,7 +28,7 @@ class Thought {
     for (const auto& dot : board_.dots)
       if (dot.where == GameProbe::Where::Waiting && (!shot_ || dot.at.y > shot_->at.y)) shot_ = &dot;
     if (!shot_) return {};
-    start_ = board_.hub.y - board_.ring - shot_->at.y;
+    start_ = eye_.gap();
     climb_ = (start_ + kPast) / (kFirstPart * eye_.flight());
     lag_ = (start_ - kMeetsAt * shot_->radius) / climb_;
     for (const auto& [id, dot] : eye_.dots())
@@ -58,7 +57,7 @@ class Thought {
 
   void Weigh(double from, double to) {
     const double at = (from + to) / 2, lack = std::max(0.0, 1 - (to - from) / 2 / margin_);
-    const double cost = at + lack * lack * (board_.clock >= 0 ? kTightByTheClock : kTight);
+    const double cost = at + lack * lack * Patience(board_);
     if (cost >= cost_) return;
     cost_ = cost;
     best_.at = at;

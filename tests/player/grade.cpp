@@ -1,0 +1,58 @@
+#include "tests/player/grade.h"
+
+#include "game/dot_game_manager.h"
+
+namespace player {
+namespace {
+
+constexpr int kLessons = 8;        // attempts until a row counts as impossible
+constexpr double kPatience = 240;  // seconds
+constexpr double kSlipStep = 0.01, kMostSlip = 0.2001;
+constexpr int kProofs = 3;  // plays for each
+constexpr double kPatientCare = 0.15;
+
+}  // namespace
+
+Arcade::Arcade(const QV::Policy::JJ2Ladder::Row& row) : level_(row.Level) {
+  phone_.Launch(QV::Phone::kToMenu);
+  QV::DotGameManager::row_under_test = row;
+}
+
+Arcade::~Arcade() { QV::DotGameManager::row_under_test.reset(); }
+
+Attempt Arcade::Play(Player& player) {
+  auto& state = phone_.state();
+  state.current_level = level_;
+  state.fail_count = 0;
+  state.first_session = false;
+  state.LoadNextSceneAsync("Game");
+  return player.Play(kPatience);
+}
+
+bool Arcade::Learn(Player& player) {
+  for (int i = 0; i < kLessons; ++i)
+    if (Play(player).passed) return true;
+  return false;
+}
+
+Grade Arcade::Judge() {
+  Grade grade;
+  Player player({.scatter = 0, .care = kPatientCare});
+  if (!Learn(player)) return grade;
+  grade.window = Play(player).Window();
+  player.set_hands({});
+  for (int i = 0; i < kProofs; ++i) {
+    const Attempt attempt = Play(player);
+    grade.wait = std::max(grade.wait, attempt.Wait());
+    grade.seconds = std::max(grade.seconds, attempt.seconds);
+  }
+  for (double slip = kSlipStep; slip <= kMostSlip; slip += kSlipStep) {
+    player.set_hands({.scatter = 0, .slip = slip, .care = std::max(slip, Hands().care)});
+    for (int i = 0; i < kProofs; ++i)
+      if (!Play(player).passed) return grade;
+    grade.forgives = slip;
+  }
+  return grade;
+}
+
+}  // namespace player
