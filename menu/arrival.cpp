@@ -49,8 +49,8 @@ void MenuManager::Arrive() {
     qvP->Debug(
         "MenuManager - ⛔ ITEM 161b: a medal rung has NO arc boundary. Medal_Tiers() and QV.Policy.MedalArc.Boundaries "
         "have drifted — item 67 or 155 moved the ladder and the arc table was not updated.");
-  Set_Nav_Visible(main_header, false);
-  Set_Nav_Visible(stats_button, false);
+  for (const auto& hidden : {nav_menu_cluster.ref(), main_header.ref(), stats_button.ref()})
+    Set_Nav_Visible(hidden, false);
   Check_Discord_Display();
   Apply_Minimal_Menu_Layout();
   if (std::exchange(load_once, true)) return;
@@ -107,6 +107,10 @@ void MenuManager::Log_Screen(std::string_view name) {
 
 void MenuManager::Log_Event(std::string_view name) {
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent(name, name);
+}
+
+void MenuManager::Log_Event_Value(std::string_view name, std::string_view what, double value) {
+  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue(name, what, value);
 }
 
 std::optional<Policy::DateTime> MenuManager::Read_Stamp(const char* key, std::string& text) {

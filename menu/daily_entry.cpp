@@ -3,7 +3,6 @@
 
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
-#include "policy/device/firebase_manager.h"
 #include "progress/daily_challenge_state.h"
 
 namespace QV {
@@ -12,8 +11,7 @@ void MenuManager::Check_Pending_Challenge() {
   engine::Guard("MenuManager.Check_Pending_Challenge", [this] {
     if (qvP->pending_challenge_level < 1) return;
     const int level = std::exchange(qvP->pending_challenge_level, 0);
-    if (qvP->qv_firebase_manager)
-      qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue("challenge_link_played", "level", level);
+    Log_Event_Value("challenge_link_played", "level", level);
     Start_Victory_Lap(level);
   });
 }

@@ -19,6 +19,7 @@ namespace QV {
 namespace Policy {
 struct AppOpenPolicy;
 }
+class MenuToggle;
 class QVLightDarkModeController;
 
 // The controller of the menu, one for each load of its scene. Each group below has a source file of its own; what has
@@ -39,10 +40,21 @@ class MenuManager final : public QVComponent {
   Words level_label_text{this, "level_label_text"}, level_label_word{this, "level_label_word"};  // "12" over "LEVEL"
   Words level_text{this, "level_text"};                                                          // on the Play button
   Words streak_label{this, "streak_label"}, medal_level{this, "medal_level"};
+  Part replaying_level_obj{this, "replaying_level_obj"}, next_replay_obj{this, "next_replay_obj"},
+      back_replay_obj{this, "back_replay_obj"};
+  Words replaying_level_text{this, "replaying_level_text"};
   Words level_failed_number{this, "level_failed_number"}, fail_text_2{this, "fail_text_2"},
       level_failed_timestamp{this, "level_failed_timestamp"}, level_failed_counter{this, "level_failed_counter"};
   Words level_hero{this, "level_hero"}, level_passed_timestamp{this, "level_passed_timestamp"},
       level_passed_counter{this, "level_passed_counter"};
+  Part nav_menu_cluster{this, "nav_menu_cluster"};  // the settings
+  using Toggle = SceneRef<MenuToggle>;
+  Toggle sound_toggle{this, "sound_toggle"}, vibrate_toggle{this, "vibrate_toggle"}, dark_toggle{this, "dark_toggle"},
+      view_3d_toggle{this, "view_3d_toggle"}, left_hand_toggle{this, "left_hand_toggle"},
+      zoom_toggle{this, "zoom_toggle"}, custom_colors_toggle{this, "custom_colors_toggle"},
+      replay_toggle{this, "replay_toggle"}, reminders_toggle{this, "reminders_toggle"};
+  Part reminders_badge{this, "reminders_badge"}, reminders_off_badge_notif{this, "reminders_off_badge_notif"};
+  Words reminders_badge_text{this, "reminders_badge_text"};
 
   // --- this arrival
   bool load_once = false, auto_starting = false;
@@ -115,11 +127,13 @@ class MenuManager final : public QVComponent {
   void Open_Arc_View() {}
   void Achievements_Pressed() {}
 
-  // --- replays
-  void Replay_Pressed() {}
+  // --- replays (replay.cpp)
+  void Replay_Pressed();  // chooses a level, or ends the replay
   void Open_Replay_Picker() {}
   void Open_Replay_Level_Picker() {}
-  void Begin_Replay(int /*level*/) {}
+  void Begin_Replay(int level);
+  void Next_Replay_Pressed() { Step_Replay(1); }
+  void Back_Replay_Pressed() { Step_Replay(-1); }
 
   // --- scores, sharing, rating
   void Leaders_Pressed() {}
@@ -128,12 +142,22 @@ class MenuManager final : public QVComponent {
   void Set_Scores_Rank(bool /*new_rank*/) {}
   void Update_Streak_Leaderboard() {}
 
-  // --- settings
-  void Settings_Pressed() {}
-  void Close_Settings() {}
-  void Fast_Close_Settings() {}
-  void Set_Reminders_Button_State() {}
-  void Reminders_Turned_Off() {}
+  // --- settings (settings.cpp)
+  void Settings_Pressed();
+  void Close_Settings();
+  void Fast_Close_Settings();  // at once, when a level starts
+  void Sound_Pressed();
+  void Vibrate_Pressed();
+  void Dark_Mode_Toggle();  // its words
+  void Dark_Mode_Toggle_Pressed();
+  void Left_Hand_Pressed();
+  void View_3D_Pressed();
+  void Set_Reminders_Button_State();
+  void Reminders_Turned_Off();
+  static std::string Return_Reminder_String();  // "10:00 am"; "" without a time
+
+  // --- what opens from there
+  void More_Open_Streak() {}
   void About_Pressed() {}
   void Help_Pressed() {}
   void Reminders_Pressed() {}
@@ -194,6 +218,7 @@ class MenuManager final : public QVComponent {
   }
   void Log_Screen(std::string_view name);
   void Log_Event(std::string_view name);
+  void Log_Event_Value(std::string_view name, std::string_view what, double value);
   std::optional<Policy::DateTime> Read_Stamp(const char* key, std::string& text);  // brings older forms up to date
 
   void Arrive();
@@ -231,6 +256,14 @@ class MenuManager final : public QVComponent {
   void Set_Level_Lines();
   bool Launch_Card_Free(int card);
 
+  void Set_Toggles();
+  void Set_Left_Hand_Toggle();
+  void Set_View_3D_Toggle();
+  void Enter_Replay(int level);
+  void Leave_Special_Modes();
+  void Step_Replay(int by);
+  void Set_Replay_Strip();
+
   bool Offer_Help();
   bool Offer_Stuck_Route();
   bool Offer_Victory_Lap();
@@ -242,6 +275,8 @@ class MenuManager final : public QVComponent {
 
   static inline PerLaunch<bool> victory_lap_offered_this_session;
   float fail_hero_home_y = kNotYet, fail_timestamp_home_y = kNotYet, fail_counter_home_y = kNotYet;
+  bool opening_settings = false;
+  float zoom_button_authored_x = kNotYet;
   bool minimal_menu_decided = false, minimal_menu_on = false;
   int minimal_menu_day_index = 0;
   struct Authored {

@@ -3,7 +3,6 @@
 #include "core/icons.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
-#include "menu/menu_loader.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_touch_manager.h"
 #include "menu/views/medal_progress.h"
@@ -23,7 +22,8 @@ constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHei
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
 constexpr float kScores = 176, kSmallRow = -251, kSmallX = 342;
 constexpr float kHeader = 1153, kHeaderX = 484, kHeaderCaption = -112;
-constexpr float kBadge = 28;
+constexpr float kBadge = 28, kStripY = -375;
+constexpr Vec2 kStrip{720, 112};
 constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, kStreakNumber = 54;
 
 // The launch mark lands on the ball: the hero's rectangle is as wide as the mark is then, its pivot on the ball's
@@ -130,17 +130,15 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
   auto& medal = on.Picture("Medal_Image", nullptr, {}, {kMedal, kMedal}, Ink::White);
   auto& lock = on.Picture("Medal_Lock", Icon("lock"), {}, {kLock, kLock}, Ink::Ink);
 
-  auto& filled = slot.add_off<SetMedalProgress>();
+  auto& filled = slot.add<SetMedalProgress>();
   filled.medal_progress = progress;
   filled.progress_background = track;
   filled.medal_text = words;
   filled.light_color = Theme::Ink(false).WithAlpha(Theme::kTrack);
   filled.dark_color = Theme::Ink(true).WithAlpha(Theme::kTrack);
-  filled.set_enabled(true);
-  auto& current = slot.add_off<SetCurrentMedal>();
+  auto& current = slot.add<SetCurrentMedal>();
   current.medal_image = medal;
   current.medal_lock = lock.object();
-  current.set_enabled(true);
   header.Press(slot, [&m = menu.manager] { m.Open_Arc_View(); });
 }
 
@@ -157,52 +155,50 @@ void Build_Header(const Menu& menu) {
   m.stats_button = stats;
   stats.add<engine::Group>();
   const Widgets badge = menu.widgets.Under(stats);
-  auto& icon = stats.add_off<SetStreakIcon>();
+  auto& icon = stats.add<SetStreakIcon>();
   icon.dots = badge.Picture("Streak_Dots", nullptr, {}, {kStreakBadge, kStreakBadge}, Ink::Ink);
   auto& number = badge.Words("Streak_Number", "", {}, Type::Button);
   number.style.size = kStreakNumber;
   number.style.weight = 700;
   number.style.spacing = 0;
   icon.number = number;
-  icon.set_enabled(true);
   auto& label =
       badge.Words("Streak_Label", "", {-Theme::kDisc / 2, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
   label.style.align = Align::Left;
   m.streak_label = label;
 }
 
-void Build_Menu(engine::Object& parent) {
-  engine::Object::Build("Menu", parent, [](engine::Object& root) {
-    root.add<engine::Canvas>();
-    auto& look = root.add<QVLightDarkModeController>();
-    auto& manager = root.add<MenuManager>();
-    manager.qv_light_dark_mode_controller = look;
-    look.cameras = {engine::FindAny<engine::Camera>()};
-    const Menu menu{manager, Widgets(root, look)};
-    Build_Heroes(menu);
-    Build_Buttons(menu);
-    Build_Header(menu);
-    root.add<MenuTouchManager>();
-  });
+void Build_Replay_Strip(const Menu& menu) {
+  MenuManager& m = menu.manager;
+  engine::Object& strip = menu.widgets.Plate("Replay_Strip", {0, kStripY}, kStrip, Ink::Ink, Theme::kQuiet).object();
+  const Widgets on = menu.widgets.Under(strip);
+  m.replaying_level_obj = strip;
+  m.replaying_level_text = on.Words("Replaying_Level", "", {}, Type::Row);
+  const float end = (kStrip.x - kStrip.y) / 2;
+  const auto arrow = [&](std::string_view name, std::string_view icon, float x, auto act) {
+    return Ref(on.Disc(name, icon, {x, 0}, kStrip.y, act).object());
+  };
+  m.back_replay_obj = arrow("Back_Replay", "back", -end, [&m] { m.Back_Replay_Pressed(); });
+  m.next_replay_obj = arrow("Next_Replay", "next", end, [&m] { m.Next_Replay_Pressed(); });
 }
 
 }  // namespace
 
 void Build_Menu_Scene() {
-  const auto state = FindPreferences();
-  engine::Object::Make("Camera").add<engine::Camera>().background = Theme::Ground(state->dark_mode);
-  engine::Object& ground = engine::Object::Make("Pre_Canvas");
-  ground.add<engine::Canvas>(engine::Stack::Scene, -1);
-  engine::Object& plate = engine::Object::Make("Ground", ground);
-  plate.add<engine::Rect>().Fill();
-  auto& image = plate.add<engine::Image>();
-  image.colour = Theme::Ground(state->dark_mode);
-  image.catches_touches = false;
-  engine::Object::Build("Menu_Loader", {}, [&](engine::Object& o) {
-    auto& loader = o.add<QVMenuLoader>();
-    loader.menu = Build_Menu;
-    loader.Pre_Canvas = ground;
-  });
+  auto& camera = engine::Object::Make("Camera").add<engine::Camera>();
+  engine::Object& root = engine::Object::Make("Menu");
+  root.add<engine::Canvas>();
+  auto& look = root.add<QVLightDarkModeController>();
+  look.cameras = {camera};
+  auto& manager = root.add<MenuManager>();
+  manager.qv_light_dark_mode_controller = look;
+  root.add<MenuTouchManager>();
+  const Menu menu{manager, Widgets(root, look)};
+  Build_Heroes(menu);
+  Build_Buttons(menu);
+  Build_Replay_Strip(menu);
+  Build_Header(menu);
+  Build_Settings(manager, menu.widgets);
 }
 
 }  // namespace QV

@@ -8,7 +8,6 @@
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_touch_manager.h"
-#include "policy/device/firebase_manager.h"
 #include "policy/device/policy_bridge.h"
 #include "policy/rules/date_stamps.h"
 #include "policy/rules/policy_decisions.h"
@@ -111,11 +110,8 @@ void MenuManager::Reset_Idle_Time() {
 // --- earlier levels
 
 void MenuManager::Start_Replay_Of(int level, std::string_view event) {
-  qvP->replaying_level = level;
-  qvP->replay_mode = true;
-  Fast_Close_Settings();
-  Check_Activated_States();
-  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue(event, "level", level);
+  Enter_Replay(level);
+  Log_Event_Value(event, "level", level);
   Play_Pressed(false);
 }
 

@@ -53,7 +53,9 @@ void MenuManager::Check_Activated_States() {
   if (qvP->jump_mode && QVJumpAhead::Finished()) Exit_Jump_Ahead();
   Set_Scores_Rank(false);
   Offer_Skips();
+  Set_Toggles();
   Set_Level_Lines();
+  Set_Replay_Strip();
   if (qvP->qv_notification_manager) qvP->qv_notification_manager->Check_Push_State(false);
   Set_Reminders_Button_State();
   Set_Daily_Button();

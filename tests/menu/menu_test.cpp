@@ -1,8 +1,10 @@
 // The menu as a player comes to it.
 #include <gtest/gtest.h>
 
+#include "core/theme.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
+#include "menu/menu_toggle.h"
 #include "progress/rules/launch_cards.h"
 #include "tests/phone.h"
 
@@ -190,6 +192,44 @@ TEST_F(Menu, TheLeftHandFindsThePlayRowMirrored) {
     menu().Apply_Minimal_Menu_Layout();
     EXPECT_EQ(menu().play_button->position().x, left ? -play : play);
   }
+}
+
+TEST_F(Menu, TheSettingsActAndStay) {
+  Return(3);
+  const auto tap = [&](std::string_view name) { Touch(menu().nav_menu_cluster->child(name)); };
+  const auto main = engine::FindAny<engine::Camera>();
+  Touch(menu().main_header->child("Settings_Button"));
+  phone.Play(1);
+  EXPECT_FALSE(menu().dark_toggle->lit());
+  for (const auto name : {"Sound", "Dark Mode", "Hand"}) tap(name);
+  EXPECT_EQ(menu().sound_toggle->label->text(), "Sound Off");
+  EXPECT_EQ(menu().dark_toggle->label->text(), "Light Mode");
+  EXPECT_EQ(main->background, Theme::kNight);
+  EXPECT_EQ(menu().vibrate_toggle->image->colour, Theme::kActivated) << "what is lit keeps its colour";
+  EXPECT_EQ(menu().zoom_toggle->image->colour, Theme::kPaper);
+  tap("Close_Settings");
+  phone.Play(1);
+  EXPECT_FALSE(Shown(menu().nav_menu_cluster));
+  phone.Launch(Phone::kToMenu);
+  EXPECT_FALSE(state().sound_on);
+  EXPECT_TRUE(state().dark_mode);
+  EXPECT_TRUE(menu().Left_Handed());
+}
+
+TEST_F(Menu, AReplayStepsThroughWhatWasPassedAndEnds) {
+  phone.Launch(Phone::kToMenu);
+  state().current_level = 20;
+  state().replay_mode = true;
+  state().replaying_level = 18;
+  Return(3);
+  EXPECT_EQ(menu().level_text->text(), "REPLAY");
+  Touch(menu().next_replay_obj);
+  EXPECT_EQ(menu().replaying_level_text->text(), "Replaying Level 19");
+  EXPECT_FALSE(Shown(menu().next_replay_obj));
+  menu().Replay_Pressed();
+  EXPECT_FALSE(state().replay_mode);
+  EXPECT_FALSE(Shown(menu().replaying_level_obj));
+  EXPECT_EQ(menu().level_label_text->text(), "20");
 }
 
 }  // namespace

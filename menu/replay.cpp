@@ -1,0 +1,69 @@
+// Levels already passed, played again without touching the player's progress.
+#include <algorithm>
+
+#include "core/alert_view_manager.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "menu/menu_manager.h"
+#include "policy/rules/numbers.h"
+#include "progress/daily_challenge_state.h"
+#include "progress/rules/daily_challenge.h"
+
+namespace QV {
+
+void MenuManager::Replay_Pressed() {
+  qvP->Menu_Tap();
+  Log_Event("replay_pressed");
+  if (qvP->replay_mode) {
+    Leave_Special_Modes();
+    Check_Activated_States();
+    qvP->qv_alert_view_manager->Show_Toast("You're now playing level " + Policy::Text(qvP->current_level) + " again");
+  } else {
+    Open_Replay_Level_Picker();
+  }
+  Reset_Idle_Time();
+}
+
+void MenuManager::Enter_Replay(int level) {
+  qvP->replaying_level = level;
+  qvP->replay_mode = true;
+  Fast_Close_Settings();
+  Check_Activated_States();
+}
+
+void MenuManager::Leave_Special_Modes() {
+  qvP->replay_mode = qvP->daily_mode = qvP->face_mode = qvP->jump_mode = false;
+  qvP->replaying_level = 0;
+}
+
+void MenuManager::Begin_Replay(int level) {
+  engine::Guard("MenuManager.Begin_Replay", [&] {
+    if (level < 1 || level > qvP->last_level) return;
+    ZSecurePrefs::SetInt("replays_started", ZSecurePrefs::GetInt("replays_started") + 1);
+    ZSecurePrefs::Save();
+    Enter_Replay(level);
+    Log_Event("replaying_levels");
+    Play_Pressed(false);
+  });
+}
+
+void MenuManager::Step_Replay(int by) {
+  if (!qvP->replay_mode) return;
+  qvP->Menu_Tap();
+  qvP->replaying_level = std::clamp(qvP->replaying_level + by, 1, qvP->last_level);
+  Check_Activated_States();
+  Log_Event("next_replay_pressed");
+  Reset_Idle_Time();
+}
+
+void MenuManager::Set_Replay_Strip() {
+  const bool daily = qvP->daily_mode;
+  const int level = qvP->replaying_level;
+  Set_Nav_Visible(replaying_level_obj, qvP->replay_mode);
+  Set_Nav_Visible(next_replay_obj, !daily && level < qvP->current_level - 1 && level < qvP->last_level);
+  Set_Nav_Visible(back_replay_obj, !daily && level > 1);
+  replaying_level_text->set_text(daily ? Policy::DailyChallenge::State::BannerFor(QVDailyChallengeState::Tries_Today())
+                                       : "Replaying Level " + Policy::Text(level));
+}
+
+}  // namespace QV

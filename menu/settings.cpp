@@ -1,0 +1,180 @@
+// The settings drop down over the menu. Every toggle stores its value at once.
+#include <cmath>
+
+#include "core/alert_view_manager.h"
+#include "core/secure_prefs.h"
+#include "core/theming.h"
+#include "engine/engine.h"
+#include "menu/menu_manager.h"
+#include "menu/menu_toggle.h"
+#include "menu/rules/hand_layout.h"
+#include "menu/views/medal_progress.h"
+#include "policy/device/firebase_manager.h"
+#include "policy/device/policy_bridge.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/iso_view.h"
+#include "policy/rules/numbers.h"
+
+namespace QV {
+namespace {
+
+using engine::Ease, engine::Guard, engine::Tween;
+using Policy::HandLayout, Policy::IsoView;
+
+constexpr float kSlideSeconds = 0.6f, kToastSeconds = 2;
+
+float Above_Screen() { return 2 * engine::Screen::canvas().y; }
+
+void Store(const char* key, int value) {
+  ZSecurePrefs::SetInt(key, value);
+  ZSecurePrefs::Save();
+}
+
+std::string On_Off(std::string_view what, bool on) { return std::string(what) + (on ? " On" : " Off"); }
+
+}  // namespace
+
+// --- the panel
+
+void MenuManager::Settings_Pressed() {
+  Check_QVP();
+  if (opening_settings) return;
+  if (!Tap_Counts()) return qvP->Debug("Settings_Pressed - Touch blocked");
+  qvP->Menu_Tap();
+  opening_settings = true;
+  nav_menu_cluster->set_active(true);
+  engine::Cancel(nav_menu_cluster);
+  nav_menu_cluster->set_y(Above_Screen());
+  Tween::MoveLocalY(nav_menu_cluster, 0, kSlideSeconds).Ease(Ease::OutCubic).Then([this] { opening_settings = false; });
+  Log_Event("settings_pressed");
+  Reset_Idle_Time();
+}
+
+void MenuManager::Close_Settings() {
+  qvP->Menu_Tap();
+  opening_settings = false;
+  engine::Cancel(nav_menu_cluster);
+  Tween::MoveLocalY(nav_menu_cluster, Above_Screen(), kSlideSeconds).Ease(Ease::OutCubic).Then([this] {
+    nav_menu_cluster->set_active(false);
+  });
+  Log_Event("close_settings_pressed");
+  Reset_Idle_Time();
+}
+
+void MenuManager::Fast_Close_Settings() {
+  opening_settings = false;
+  engine::Cancel(nav_menu_cluster);
+  nav_menu_cluster->set_active(false);
+}
+
+// --- what the toggles do
+
+void MenuManager::Sound_Pressed() {
+  qvP->sound_on = !qvP->sound_on;
+  Store("sound_on", qvP->sound_on);
+  Check_Activated_States();
+  qvP->Menu_Tap();  // heard when sound has come on
+  Log_Event("sound_pressed");
+  Reset_Idle_Time();
+}
+
+void MenuManager::Vibrate_Pressed() {
+  qvP->Menu_Tap();
+  qvP->vibrate_on = !qvP->vibrate_on;
+  Store("vibrate_on", qvP->vibrate_on);
+  Check_Activated_States();
+  Log_Event("vibrate_pressed");
+  Reset_Idle_Time();
+}
+
+void MenuManager::Dark_Mode_Toggle() { dark_toggle->Set(false, qvP->dark_mode ? "Light Mode" : "Dark Mode"); }
+
+void MenuManager::Dark_Mode_Toggle_Pressed() {
+  qvP->Menu_Tap();
+  qvP->dark_mode = !qvP->dark_mode;
+  Store("dark_mode", qvP->dark_mode);
+  Dark_Mode_Toggle();
+  for (const auto& look : engine::FindAll<QVLightDarkModeController>()) look->Set_Mode();
+  if (const auto ring = engine::FindAny<SetMedalProgress>()) ring->Set_Progress_Back();
+  Log_Event("light_dark_pressed");
+  Reset_Idle_Time();
+}
+
+void MenuManager::Left_Hand_Pressed() {
+  Guard("MenuManager.Left_Hand_Pressed", [this] {
+    qvP->Menu_Tap();
+    const bool left = !Left_Handed();
+    Store("left_hand_mode", left);
+    Apply_Minimal_Menu_Layout();
+    Check_Activated_States();
+    Log_Event_Value("left_hand_pressed", "left_hand", left);
+  });
+  Reset_Idle_Time();
+}
+
+void MenuManager::View_3D_Pressed() {
+  Guard("MenuManager.View_3D_Pressed", [this] {
+    qvP->Menu_Tap();
+    const bool on = ZSecurePrefs::GetInt("view_3d", 1) != 1;
+    Store("view_3d", on);
+    Set_View_3D_Toggle();
+    Log_Event_Value("view_3d_pressed", "view_3d", on);
+  });
+  Reset_Idle_Time();
+}
+
+void MenuManager::Reminders_Turned_Off() {
+  qvP->daily_reminders_state = false;
+  ZSecurePrefs::SetString("daily_reminder_state", "off");
+  Store("reminder_user_off", 1);
+  Check_Activated_States();
+  qvP->qv_alert_view_manager->Show_Toast("Daily Reminders\nTurned Off", kToastSeconds);
+}
+
+// --- how they look
+
+void MenuManager::Set_Toggles() {
+  sound_toggle->Set(qvP->sound_on, On_Off("Sound", qvP->sound_on));
+  vibrate_toggle->Set(qvP->vibrate_on, On_Off("Vibrate", qvP->vibrate_on));
+  Dark_Mode_Toggle();
+  Set_Left_Hand_Toggle();
+  Set_View_3D_Toggle();
+  replay_toggle->Set(qvP->replay_mode);
+  custom_colors_toggle->Set(!qvP->custom_dot_color.empty() || !qvP->custom_background_color.empty());
+  zoom_toggle->Set(qvP->zoom_level > 0 || qvP->zoom_level == -1);
+}
+
+void MenuManager::Set_Left_Hand_Toggle() {
+  Guard("MenuManager.Set_Left_Hand_Toggle", [this] {
+    const bool shown = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled;
+    engine::Object& zoom = zoom_toggle->object();
+    if (std::isnan(zoom_button_authored_x)) zoom_button_authored_x = zoom.position().x;
+    zoom.set_x(HandLayout::ZoomButtonX(shown, zoom_button_authored_x));
+    Set_Nav_Visible(left_hand_toggle->object(), shown);
+    left_hand_toggle->Set(false, HandLayout::LabelFor(Left_Handed()));
+  });
+}
+
+void MenuManager::Set_View_3D_Toggle() {
+  Guard("MenuManager.Set_View_3D_Toggle", [this] {
+    Set_Nav_Visible(view_3d_toggle->object(), IsoView::On(true, QVPolicyBridge::CoreFor(qvP)));
+    view_3d_toggle->Set(false, IsoView::LabelFor(ZSecurePrefs::GetInt("view_3d", 1) == 1));
+  });
+}
+
+void MenuManager::Set_Reminders_Button_State() {
+  Check_QVP();
+  const bool on = qvP->daily_reminders_state && qvP->device_push_state;
+  const std::string time = Return_Reminder_String();
+  reminders_toggle->Set(on);
+  Set_Nav_Visible(reminders_badge, on && !time.empty());
+  Set_Nav_Visible(reminders_off_badge_notif, !on);
+  reminders_badge_text->set_text(time);
+}
+
+std::string MenuManager::Return_Reminder_String() {
+  const auto time = Policy::ParseDate(ZSecurePrefs::GetString("reminder_24_time"), "H:m");
+  return time ? Policy::Lower(Policy::FormatDate(*time, "h:mm tt")) : "";
+}
+
+}  // namespace QV

@@ -1,0 +1,122 @@
+#include "core/icons.h"
+#include "core/widgets.h"
+#include "menu/menu_manager.h"
+#include "menu/menu_scene.h"
+#include "menu/menu_toggle.h"
+
+namespace QV {
+namespace {
+
+using engine::Align, engine::Vec2;
+using Ink = Widgets::Ink;
+using Theme::Type;
+using Act = void (MenuManager::*)();
+
+constexpr float kTitleY = 1153, kClose = 96, kFirstRow = 969, kRowApart = 164, kColumn = 283;
+constexpr Vec2 kToggle{534, 132}, kWide{1100, 132}, kTime{240, 72};
+constexpr float kIconIn = 76, kWordsIn = 130, kIcon = 72, kTimeIn = 30;  // from the left end, the time from the right
+constexpr float kListRow = 124, kFirstListRow = 141, kArrowIn = 52, kSmallIcon = 48;
+constexpr float kLastRow = -643, kLastColumn = 275;
+
+// Words that begin at a place.
+engine::Text& Words_From(const Widgets& on, std::string_view name, std::string_view words, Vec2 at) {
+  auto& text = on.Words(name, words, at, Type::Row);
+  text.style.align = Align::Left;
+  return text;
+}
+
+MenuToggle& Add_Toggle(MenuManager& m, const Widgets& panel, std::string_view icon, std::string_view words, Vec2 at,
+                       Vec2 size, Act act) {
+  auto& pill = panel.Outline(words, at, size, Ink::Ink);
+  const Widgets on = panel.Under(pill.object());
+  auto& toggle = pill.object().add<MenuToggle>();
+  toggle.image = pill;
+  toggle.icon = on.Picture("Icon", Icon(icon), {kIconIn - size.x / 2, 0}, {kIcon, kIcon}, Ink::Ink);
+  toggle.label = Words_From(on, "Label", words, {kWordsIn - size.x / 2, 0});
+  toggle.look = m.qv_light_dark_mode_controller.ref();
+  panel.Press(pill.object(), [&m, act] { (m.*act)(); });
+  return toggle;
+}
+
+void Add_Toggles(MenuManager& m, const Widgets& panel) {
+  const struct {
+    MenuManager::Toggle& place;
+    std::string_view icon, words;
+    Act act;
+  } toggles[] = {{m.sound_toggle, "sound", "Sound", &MenuManager::Sound_Pressed},
+                 {m.vibrate_toggle, "vibrate", "Vibrate", &MenuManager::Vibrate_Pressed},
+                 {m.dark_toggle, "moon", "Dark Mode", &MenuManager::Dark_Mode_Toggle_Pressed},
+                 {m.view_3d_toggle, "3d", "2D Mode", &MenuManager::View_3D_Pressed},
+                 {m.left_hand_toggle, "hand", "Hand", &MenuManager::Left_Hand_Pressed},
+                 {m.zoom_toggle, "zoom", "Zoom", &MenuManager::Show_Zoom},
+                 {m.custom_colors_toggle, "colours", "Colors", &MenuManager::Show_Custom_Colors_View},
+                 {m.replay_toggle, "replay", "Replay", &MenuManager::Replay_Pressed}};
+  int place = 0;
+  for (const auto& t : toggles) {
+    const Vec2 at{place % 2 ? kColumn : -kColumn, kFirstRow - kRowApart * static_cast<float>(place / 2)};
+    t.place = Add_Toggle(m, panel, t.icon, t.words, at, kToggle, t.act);
+    ++place;
+  }
+  const Vec2 at{0, kFirstRow - 4 * kRowApart};
+  m.reminders_toggle = Add_Toggle(m, panel, "bell", "Daily Reminder", at, kWide, &MenuManager::Reminders_Pressed);
+  const Widgets on = panel.Under(m.reminders_toggle->object());
+  engine::Object& time = on.Plate("Time", {(kWide.x - kTime.x) / 2 - kTimeIn, 0}, kTime, Ink::White).object();
+  m.reminders_badge = time;
+  auto& words = panel.Under(time).Words("Time_Text", "", {}, Type::Row, Ink::Blue);
+  words.style.size = 38;
+  words.style.weight = 700;
+  m.reminders_badge_text = words;
+  m.reminders_off_badge_notif =
+      on.Plate("Notif", {kWide.x / 2 - kTimeIn, kWide.y / 2 - 14}, {28, 28}, Ink::Red).object();
+}
+
+void Add_List(MenuManager& m, const Widgets& panel) {
+  constexpr struct {
+    std::string_view icon, words;
+    Act act;
+  } kRows[] = {{"calendar", "Daily Challenge", &MenuManager::Start_Daily_Challenge},
+               {"streak", "Calendar", &MenuManager::More_Open_Streak},
+               {"stats", "Stats", &MenuManager::View_Stats},
+               {"scores", "Leaderboards", &MenuManager::Leaders_Pressed},
+               {"star", "Rate", &MenuManager::Rate_Pressed},
+               {"share", "Share", &MenuManager::Share_Pressed}};
+  constexpr float kLeft = -Theme::kContent / 2;
+  float y = kFirstListRow;
+  for (const auto& entry : kRows) {
+    engine::Object& row = panel.Box(entry.words, {0, y}, {Theme::kContent, kListRow});
+    const Widgets on = panel.Under(row);
+    on.Picture("Icon", Icon(entry.icon), {kLeft + kIconIn, 0}, {kIcon, kIcon}, Ink::Ink);
+    Words_From(on, "Label", entry.words, {kLeft + kWordsIn, 0});
+    on.Picture("Arrow", Icon("next"), {-kLeft - kArrowIn, 0}, {kSmallIcon, kSmallIcon}, Ink::Ink);
+    if (&entry != std::end(kRows) - 1)
+      on.Plate("Line", {kWordsIn / 2, -kListRow / 2}, {Theme::kContent - kWordsIn, 2}, Ink::Ink, Theme::kHairline, 0);
+    panel.Press(row, [&m, act = entry.act] { (m.*act)(); });
+    y -= kListRow;
+  }
+}
+
+}  // namespace
+
+void Build_Settings(MenuManager& m, const Widgets& widgets) {
+  auto& ground = widgets.Plate("Settings", {}, {}, Ink::Ground, 1, 0);
+  engine::Object& root = ground.object();
+  root.find<engine::Rect>()->Fill();
+  ground.catches_touches = true;
+  m.nav_menu_cluster = root;
+  const Widgets panel = widgets.Under(root);
+  panel.Words("Title", "Settings", {0, kTitleY}, Type::Title);
+  panel.Disc("Close_Settings", "close", {(Theme::kContent - kClose) / 2, kTitleY}, kClose,
+             [&m] { m.Close_Settings(); });
+  Add_Toggles(m, panel);
+  Add_List(m, panel);
+  const auto last = [&](std::string_view words, float x, Act act) {
+    engine::Object& box = panel.Box(words, {x, kLastRow}, {400, 120});
+    panel.Under(box).Words("Label", words, {}, Type::Row, Ink::Ink, Theme::kSecondText);
+    panel.Press(box, [&m, act] { (m.*act)(); });
+  };
+  last("About", -kLastColumn, &MenuManager::About_Pressed);
+  last("Help", kLastColumn, &MenuManager::Help_Pressed);
+  root.set_active(false);
+}
+
+}  // namespace QV
