@@ -144,17 +144,18 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
 
 void Build_Header(const Menu& menu) {
   MenuManager& m = menu.manager;
-  engine::Object& header = menu.widgets.Box("Main_Header", {0, kHeader}, {});
-  const Widgets on = menu.widgets.Under(header);
+  const Widgets top = menu.widgets.Under(Hung_From_Top(menu.widgets, "Top"));
+  engine::Object& header = top.Box("Main_Header", {0, kHeader}, {});
+  const Widgets on = top.Under(header);
   m.main_header = header;
   Build_Medal(menu, on);
   on.Disc("Settings_Button", "settings", {kHeaderX, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
 
   engine::Object& stats =
-      menu.widgets.Disc("Stats_Button", "", {-kHeaderX, kHeader}, Theme::kDisc, [&m] { m.View_Stats(); }).object();
+      top.Disc("Stats_Button", "", {-kHeaderX, kHeader}, Theme::kDisc, [&m] { m.View_Stats(); }).object();
   m.stats_button = stats;
   stats.add<engine::Group>();
-  const Widgets badge = menu.widgets.Under(stats);
+  const Widgets badge = top.Under(stats);
   auto& icon = stats.add<SetStreakIcon>();
   icon.dots = badge.Picture("Streak_Dots", nullptr, {}, {kStreakBadge, kStreakBadge}, Ink::Ink);
   auto& number = badge.Words("Streak_Number", "", {}, Type::Button);
@@ -183,6 +184,15 @@ void Build_Replay_Strip(const Menu& menu) {
 }
 
 }  // namespace
+
+engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name) {
+  constexpr float kUsualHeight = 2778;
+  engine::Object& top = widgets.Box(name, {}, {});
+  auto& rect = *top.find<engine::Rect>();
+  rect.set_anchors({0.5f, 1}, {0.5f, 1});
+  rect.set_position({0, -kUsualHeight / 2});
+  return top;
+}
 
 void Build_Menu_Scene() {
   auto& camera = engine::Object::Make("Camera").add<engine::Camera>();

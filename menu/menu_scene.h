@@ -1,4 +1,9 @@
 #pragma once
+#include <string_view>
+
+namespace engine {
+class Object;
+}
 
 namespace QV {
 
@@ -8,6 +13,8 @@ class Widgets;
 // Builds the menu scene. Registered as "Menu".
 void Build_Menu_Scene();
 
+// A place that keeps its distance from the upper edge of every screen; its origin is the middle of the usual one.
+engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name);
 void Build_Settings(MenuManager& manager, const Widgets& widgets);  // its panel, hidden
 
 }  // namespace QV

@@ -22,6 +22,8 @@ namespace QV {
 
 using engine::Guard, Policy::Text;
 
+constexpr float kNumberAbove = 44;  // its word, on the ball
+
 // As on the board's hub. Letters stand closer than their width, so the last one would sit off the middle.
 void MenuManager::Print_On_Ball(engine::Text& print, std::string_view words) {
   constexpr float kSizes[] = {380, 380, 380, 298, 225}, kLongest = 163;
@@ -80,6 +82,7 @@ void MenuManager::Set_Level_Lines() {
   const bool replay = qvP->replay_mode, daily = replay && qvP->daily_mode;
   const int level = replay ? qvP->replaying_level : QVPhoenix::Shown_Level(qvP, qvP->current_level);
   Print_On_Ball(*level_label_text, daily ? "DAILY" : Text(level));
+  level_label_text->object().set_y(daily ? 0 : kNumberAbove);
   level_label_word->set_text(daily ? "" : "LEVEL");
   level_text->set_text(replay && !daily ? "REPLAY" : "PLAY");
 }

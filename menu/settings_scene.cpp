@@ -103,7 +103,7 @@ void Build_Settings(MenuManager& m, const Widgets& widgets) {
   root.find<engine::Rect>()->Fill();
   ground.catches_touches = true;
   m.nav_menu_cluster = root;
-  const Widgets panel = widgets.Under(root);
+  const Widgets panel = widgets.Under(Hung_From_Top(widgets.Under(root), "Panel"));
   panel.Words("Title", "Settings", {0, kTitleY}, Type::Title);
   panel.Disc("Close_Settings", "close", {(Theme::kContent - kClose) / 2, kTitleY}, kClose,
              [&m] { m.Close_Settings(); });

@@ -196,7 +196,7 @@ TEST_F(Menu, TheLeftHandFindsThePlayRowMirrored) {
 
 TEST_F(Menu, TheSettingsActAndStay) {
   Return(3);
-  const auto tap = [&](std::string_view name) { Touch(menu().nav_menu_cluster->child(name)); };
+  const auto tap = [&](std::string_view name) { Touch(menu().nav_menu_cluster->child("Panel/" + std::string(name))); };
   const auto main = engine::FindAny<engine::Camera>();
   Touch(menu().main_header->child("Settings_Button"));
   phone.Play(1);
