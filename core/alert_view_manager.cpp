@@ -1,41 +1,80 @@
+// The slot, and what stands on the screen now.
 #include "core/alert_view_manager.h"
 
-// No alert, toast or card is drawn yet: every request finds nothing to show.
+#include <algorithm>
+
+#include "core/alert_view.h"
+#include "engine/guard.h"
+#include "menu/views/card_view.h"
+
 namespace QV {
 
-using Text = std::string_view;
-using MaybeText = std::optional<std::string>;
+void QVAlertViewManager::OnEnable() {
+  if (std::exchange(listens_, true)) return;
+  engine::Scenes::OnLoaded(this, [this](const std::string&) {
+    if (enabled()) Clear_Toast_Queue();
+  });
+}
 
-void QVAlertViewManager::Create_Alert_View(AlertKind, Text, Text, Text, Text, Text) {}
-void QVAlertViewManager::Destroy_Alert_View(Text) {}
-void QVAlertViewManager::Show_Toast(Text) {}
-void QVAlertViewManager::Show_Toast(Text, float) {}
-std::vector<std::string> QVAlertViewManager::Pending_Toast_Messages() const { return {}; }
+void QVAlertViewManager::Create_Alert_View(AlertKind kind, std::string_view title, std::string_view description,
+                                           std::string_view close_text, std::string_view alert_name,
+                                           std::string_view secondary_text) {
+  qvP->Debug("QVAlertViewManager - Create_Alert_View()");
+  if (alert_view) {
+    if (alert_view->object().name() == alert_name) return;
+    if (alert_view->kind == AlertKind::Toast || alert_view->kind == AlertKind::ProgressHud)
+      alert_view->object().Destroy();
+    else
+      alert_view->Leave();
+  }
+  QVAlertView& view = QVAlertView::Make(kind, alert_name);
+  alert_view = view;
+  switch (kind) {
+    case AlertKind::ProgressHud:
+      return view.Enter_Progress(progress_label);
+    case AlertKind::Toast:
+      progress_label.clear();
+      return view.Enter_Toast(description, in_game_hud_delay);
+    default:
+      return view.Enter_Card(title, description, close_text, secondary_text);
+  }
+}
 
-void QVAlertViewManager::Show_Calendar_View() {}
-bool QVAlertViewManager::Show_Daily_View() { return false; }
-bool QVAlertViewManager::Show_Arc_View(bool) { return false; }
-void QVAlertViewManager::Show_Ceremony_View(int, bool, Text) {}
-bool QVAlertViewManager::Show_Completed_View() { return false; }
-void QVAlertViewManager::Show_Share_View(int, std::optional<Policy::ShareCards::Moment>, MaybeText) {}
-void QVAlertViewManager::Show_Replay_View() {}
-void QVAlertViewManager::Show_Reminders_View() {}
-void QVAlertViewManager::Show_Jj_Plus_View() {}
-void QVAlertViewManager::Show_Rate_View() {}
-void QVAlertViewManager::Show_Discord_View() {}
-void QVAlertViewManager::Show_Custom_Color_View(MaybeText, MaybeText, bool) {}
-void QVAlertViewManager::Show_Custom_Zoom_View(MaybeText, MaybeText) {}
-void QVAlertViewManager::Show_Announce_View(Text) {}
-void QVAlertViewManager::Show_Post_Rewarded_Ad_View() {}
-void QVAlertViewManager::Reload_Game_View() {}
+void QVAlertViewManager::Destroy_Alert_View(std::string_view alert_name) {
+  try {
+    qvP->Debug("QVAlertViewManager - Destroy_Alert_View: " + std::string(alert_name));
+    if (!alert_view || alert_view->object().name() != alert_name) return Drain_Toast_Queue_Soon();
+    alert_view->Leave();
+    Restart_Toast_Drain();
+  } catch (const std::exception& e) {
+    qvP->Debug("QVAlertViewManager - Destroy_Alert_View: " + std::string(e.what()));
+  }
+}
 
-void QVAlertViewManager::Note_Card_Opened(Ref<engine::Object>) {}
-void QVAlertViewManager::Note_Card_Closed(Ref<engine::Object>) {}
-bool QVAlertViewManager::External_Card_Showing() { return false; }
-bool QVAlertViewManager::Card_Is_Showing() { return false; }
-bool QVAlertViewManager::Modal_Card_Showing() { return false; }
+// --- what stands there
 
-std::string QVAlertViewManager::Card_Name() const { return ""; }
-std::string QVAlertViewManager::Toast_Text() const { return ""; }
+void QVAlertViewManager::Note_Card_Opened(Ref<engine::Object> card) {
+  if (card && std::find(external_cards.begin(), external_cards.end(), card) == external_cards.end())
+    external_cards.push_back(card);
+}
+
+void QVAlertViewManager::Note_Card_Closed(Ref<engine::Object> card) { std::erase(external_cards, card); }
+
+bool QVAlertViewManager::External_Card_Showing() {
+  std::erase_if(external_cards, [](const auto& card) { return !card; });
+  return !external_cards.empty();
+}
+
+bool QVAlertViewManager::Card_Is_Showing() { return alert_view || External_Card_Showing(); }
+
+bool QVAlertViewManager::Modal_Card_Showing() { return (alert_view && !Toast_Live()) || External_Card_Showing(); }
+
+std::string QVAlertViewManager::Card_Name() const {
+  if (alert_view && !Toast_Live()) return alert_view->object().name();
+  const auto views = engine::FindAll<CardView>();
+  return views.empty() ? "" : views.back()->object().name();
+}
+
+std::string QVAlertViewManager::Toast_Text() const { return Toast_Live() ? alert_view->in_game_hud_label->text() : ""; }
 
 }  // namespace QV

@@ -11,6 +11,9 @@ namespace QV {
 
 enum class AlertKind { ProgressHud = 1, Card, InfoCard, Toast };
 
+class CardView;
+class QVAlertView;
+
 // The game's one slot for alerts, with the toasts that wait for it, and the ways to open every larger card.
 class QVAlertViewManager final : public QVComponent {
  public:
@@ -18,12 +21,15 @@ class QVAlertViewManager final : public QVComponent {
   void Create_Alert_View(AlertKind kind, std::string_view title, std::string_view description,
                          std::string_view close_text, std::string_view alert_name,
                          std::string_view secondary_text = "");
-  void Destroy_Alert_View(std::string_view alert_name);
+  void Destroy_Alert_View(std::string_view alert_name);  // lets it leave; during its exit it still holds the slot
+  Ref<QVAlertView> alert_view;                           // in the slot
 
   // --- toasts
   void Show_Toast(std::string_view message);  // as long as it takes to read
   void Show_Toast(std::string_view message, float seconds);
   std::vector<std::string> Pending_Toast_Messages() const;
+  void Clear_Toast_Queue();
+  float in_game_hud_delay = 3;  // seconds for which the next toast stays
 
   // --- progress overlay
   std::string progress_label;  // of the next one: "One Moment…"
@@ -58,6 +64,35 @@ class QVAlertViewManager final : public QVComponent {
   bool External_Card_Showing();
   bool Card_Is_Showing();     // any alert or card
   bool Modal_Card_Showing();  // the same without toasts
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  struct Pending_Toast {
+    std::string Message;
+    float Seconds = 0;
+    double Queued_At = 0;  // real seconds since the start
+  };
+  bool Toast_Live() const;
+  void Put_Toast_In_Slot(std::string_view message, float seconds);
+  void Drain_Toast_Queue_Soon();  // once the toast that leaves now is gone
+  void Drain_Toast_Queue_Soon(float delay);
+  void Restart_Toast_Drain();
+  void Drain_Toast_Queue();
+
+  template <class View>
+  Ref<engine::Object> Make_View(std::string_view presenter, std::string_view what);
+  template <class View>
+  bool Slide_In(std::string_view presenter, std::string_view what);
+  template <class View>
+  Ref<View> Present_Promo_Card(std::string_view presenter, std::string_view what, float rest);
+  void Pop(std::string_view words, float hold);
+
+  std::vector<Pending_Toast> pending_toasts;  // oldest first, at most two
+  std::string live_toast_message;
+  std::vector<Ref<engine::Object>> external_cards;
+  bool listens_ = false;
 };
 
 }  // namespace QV

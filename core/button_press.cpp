@@ -14,9 +14,7 @@ constexpr float kInSeconds = 0.07f, kSpringSeconds = 0.4f, kLayerOutSeconds = 0.
 constexpr float kLayerAlpha = 0.12f, kVisible = 0.1f, kLabelVisible = 0.3f;
 constexpr float kScaleWithoutRect = 0.95f;
 
-Ref<engine::Text> Label_Of(const engine::Object& button) {
-  return button.find_in_children<engine::Text>();
-}
+Ref<engine::Text> Label_Of(const engine::Object& button) { return button.find_in_children<engine::Text>(); }
 
 engine::Colour Layer_Colour(const engine::Image& fill, const engine::Object& button) {
   const auto& c = fill.colour;

@@ -4,8 +4,8 @@
 
 namespace QV {
 
-// How every button of the menus and cards answers a finger: it sinks, a faint layer covers it, and it springs back. Runs on
-// real frame time.
+// How every button of the menus and cards answers a finger: it sinks, a faint layer covers it, and it springs back.
+// Runs on real frame time.
 class AnimateButtonPressStates final : public engine::Touchable {
  public:
   void OnPointerDown(const engine::PointerEvent&) override;

@@ -53,8 +53,8 @@ engine::PicturePtr Launch_Mark() { return engine::Picture::Load("Launch/qv_mark"
 engine::PicturePtr Wordmark() { return engine::Picture::Load("Launch/qv_wordmark"); }
 
 engine::PicturePtr Corner_Logo() {
-  static const auto logo = engine::Picture::Drawing(
-      {{"M27 51L66 17", 3, {1, 1, 1}, {}}, {"O27,51,24 O66,17,10", 0, {1, 1, 1}, {}}}, 79, 79);
+  static const auto logo =
+      engine::Picture::Drawing({{"M27 51L66 17", 3, {1, 1, 1}, {}}, {"O27,51,24 O66,17,10", 0, {1, 1, 1}, {}}}, 79, 79);
   return logo;
 }
 

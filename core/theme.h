@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/text.h"
 
-// How jj 2 looks: two inks, paper and night, which the dark mode swaps. Lengths are canvas units (1284 × 2778, origin in
-// the centre). Colour means that something happened.
+// How jj 2 looks: two inks, paper and night, which the dark mode swaps. Lengths are canvas units (1284 × 2778, origin
+// in the centre). Colour means that something happened.
 namespace QV::Theme {
 
 using engine::Colour;
@@ -13,7 +13,7 @@ constexpr Colour Ink(bool dark) { return dark ? kPaper : kNight; }     // balls,
 
 inline constexpr Colour kActivated = Colour::Hex(0x0A6EFF), kFailed = Colour::Hex(0xF03A1E),
                         kPassed = Colour::Hex(0x00B48A), kPassedDark = Colour::Hex(0x00866A),
-                        kToast = Colour::Hex(0x3A4754);
+                        kToast = Colour::Hex(0x3A4754), kToastScrim = Colour::Hex(0x161F29, 0.08f);
 constexpr Colour PassedGround(bool dark) { return dark ? kPassedDark : kPassed; }
 inline constexpr Colour kOnColour = Colour{1, 1, 1};  // text on any of the four above
 
@@ -30,7 +30,7 @@ constexpr const Palette& Of(bool dark_mode) { return dark_mode ? kDark : kLight;
 // Strengths of ink.
 inline constexpr float kQuiet = 0.08f, kHairline = 0.12f, kTrack = 0.14f, kSecondText = 0.6f, kCardText = 0.72f;
 
-// Type roles: size, weight, spacing in hundredths of the size.
+// Type roles: size, weight, spacing in hundredths of the size. See Write() in core/widgets.h for capitals.
 enum class Type { HeroNumber, HeroWord, HeroWordLong, Title, Button, Text, Row, Caption, SmallCapitals };
 inline engine::TextStyle Style(Type type) {
   const auto style = [](float size, int weight, float spacing, float line = 1.4f) {
@@ -42,15 +42,24 @@ inline engine::TextStyle Style(Type type) {
     return s;
   };
   switch (type) {
-    case Type::HeroNumber: return style(380, 700, -4.5f);
-    case Type::HeroWord: return style(60, 700, 14);
-    case Type::HeroWordLong: return style(46, 700, 8);
-    case Type::Title: return style(80, 800, -2, 1.1f);
-    case Type::Button: return style(56, 800, 4);
-    case Type::Text: return style(48, 500, 0, 68 / 48.0f);
-    case Type::Row: return style(44, 600, 0, 60 / 44.0f);
-    case Type::Caption: return style(34, 600, 2);
-    case Type::SmallCapitals: return style(28, 700, 10);
+    case Type::HeroNumber:
+      return style(380, 700, -4.5f);
+    case Type::HeroWord:
+      return style(60, 700, 14);
+    case Type::HeroWordLong:
+      return style(46, 700, 8);
+    case Type::Title:
+      return style(80, 800, -2, 1.1f);
+    case Type::Button:
+      return style(56, 800, 4);
+    case Type::Text:
+      return style(48, 500, 0, 68 / 48.0f);
+    case Type::Row:
+      return style(44, 600, 0, 60 / 44.0f);
+    case Type::Caption:
+      return style(34, 600, 2);
+    case Type::SmallCapitals:
+      return style(28, 700, 10);
   }
   return {};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/main_thread_dispatcher.h"
 #include "engine/camera.h"
 
 namespace QV {
@@ -41,10 +42,33 @@ void QVLightDarkModeController::Set_Mode() {
   Paint(text_2, exempt_texts, qvP->dark_mode ? Colour{0, 0, 0} : Colour{1, 1, 1});
   Paint(text_pro_1, exempt_texts, ink);
   Paint(text_ground, exempt_texts, ground);
+  if (cameras.empty()) return;  // the board belongs to the scene, not to a card over it
   for (const auto& camera : cameras)
     if (camera) camera->background = ground;
   engine::board_light().ground = ground;
   engine::board_light().shadow = Theme::Of(qvP->dark_mode).shadow;
+}
+
+// --- pills
+
+void SetPromoWidth::OnEnable() {
+  Check_QVP();
+  text_label->set_enabled(true);
+  engine::Text::StopOnChanged(notice_);
+  notice_ = engine::Text::OnChanged([this](engine::Text& changed) {
+    if (text_label.ref() != &changed || changed.text() == text_ref) return;
+    if (!QVMainThreadDispatcher::Exists()) return Adjust_Text();
+    QVMainThreadDispatcher::Enqueue([self = Ref(this)] {
+      if (self) self->Adjust_Text();
+    });
+  });
+}
+
+void SetPromoWidth::Adjust_Text() {
+  if (!text_label || !rectT) return;
+  text_label->set_enabled(true);
+  text_ref = text_label->text();
+  rectT->set_size({text_label->PreferredWidth(text_ref) + pref_width, rectT->size().y});
 }
 
 }  // namespace QV

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "core/preferences.h"
@@ -35,6 +36,31 @@ class QVLightDarkModeController final : public QVComponent {
 
  protected:
   void OnEnable() override { Set_Mode(); }
+};
+
+// Keeps a pill as wide as its label.
+class SetPromoWidth final : public QVComponent {
+ public:
+  SceneRef<engine::Text> text_label{this, "text_label"};
+  SceneRef<engine::Rect> rectT{this, "rectT"};
+  float pref_width = 200;  // more than the label's own
+  void Adjust_Text();
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override { engine::Text::StopOnChanged(notice_); }
+
+ private:
+  int notice_ = 0;
+  std::string text_ref;  // fitted last
+};
+
+// What stands behind a pop-up is black.
+class PopBackgroundSet final : public engine::Component {
+ protected:
+  void OnEnable() override {
+    if (const auto image = object().find<engine::Image>()) image->colour = {0, 0, 0};
+  }
 };
 
 }  // namespace QV

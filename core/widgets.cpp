@@ -1,5 +1,7 @@
 #include "core/widgets.h"
 
+#include <algorithm>
+
 #include "core/button_press.h"
 #include "core/icons.h"
 
@@ -11,13 +13,43 @@ using engine::Vec2;
 constexpr float kIconShare = 0.6f;  // of a disc
 constexpr float kBigDisc = 160;     // from here on the icon keeps its own size
 constexpr float kCaptionBelow = 38;
-constexpr float kCloseDisc = 96, kCloseIn = 92;
+constexpr float kLabelMargins = 96, kSmallestLabel = 36;
+
+bool Capitals(std::string_view text) {
+  const auto any = [&](char first, char last) {
+    return std::any_of(text.begin(), text.end(), [=](char c) { return c >= first && c <= last; });
+  };
+  return any('A', 'Z') && !any('a', 'z');
+}
+
+// On one line, smaller when it is too long.
+void Fit(engine::Text& label, Vec2 room) {
+  label.object().find<engine::Rect>()->set_size(room);
+  label.style.wraps = false;
+  label.style.auto_size = true;
+  label.style.max_size = label.style.size;
+  label.style.min_size = kSmallestLabel;
+}
 
 }  // namespace
 
+void Write(engine::Text& words, Theme::Type type, std::string_view text) {
+  const float spacing = Theme::Style(type).spacing;
+  const bool capitals = Capitals(text);
+  if (type == Theme::Type::Title) words.style.spacing = capitals ? 0 : spacing;
+  if (type == Theme::Type::Button) words.style.spacing = capitals ? spacing : 0;
+  words.set_text(text);
+}
+
+Widgets Widgets::Below(engine::Object& parent) const {
+  Widgets below = Under(parent);
+  below.anchor_ = 1;
+  return below;
+}
+
 engine::Object& Widgets::Box(std::string_view name, Vec2 at, Vec2 size) const {
   engine::Object& box = engine::Object::Make(name, parent_);
-  box.add<engine::Rect>(at, size);
+  box.add<engine::Rect>(at, size).set_anchors({0.5f, anchor_}, {0.5f, anchor_});
   return box;
 }
 
@@ -25,12 +57,18 @@ engine::Colour Widgets::ColourOf(Ink ink, float alpha) const {
   const auto state = FindPreferences();
   const auto& theme = Theme::Of(state && state->dark_mode);
   switch (ink) {
-    case Ink::Ink: return theme.ink.WithAlpha(alpha);
-    case Ink::Ground: return theme.ground.WithAlpha(alpha);
-    case Ink::White: return Theme::kOnColour.WithAlpha(alpha);
-    case Ink::Blue: return Theme::kActivated.WithAlpha(alpha);
-    case Ink::Red: return Theme::kFailed.WithAlpha(alpha);
-    case Ink::Green: return Theme::kPassed.WithAlpha(alpha);
+    case Ink::Ink:
+      return theme.ink.WithAlpha(alpha);
+    case Ink::Ground:
+      return theme.ground.WithAlpha(alpha);
+    case Ink::White:
+      return Theme::kOnColour.WithAlpha(alpha);
+    case Ink::Blue:
+      return Theme::kActivated.WithAlpha(alpha);
+    case Ink::Red:
+      return Theme::kFailed.WithAlpha(alpha);
+    case Ink::Green:
+      return Theme::kPassed.WithAlpha(alpha);
   }
   return {};
 }
@@ -67,7 +105,7 @@ engine::Text& Widgets::Words(std::string_view name, std::string_view text, Vec2 
   auto& words = Box(name, at, {width, 0}).add<engine::Text>();
   words.style = Theme::Style(type);
   words.colour = ColourOf(ink, alpha);
-  words.set_text(text);
+  Write(words, type, text);
   if (ink == Ink::Ink) look_->text_1.emplace_back(words);
   if (ink == Ink::Ground) look_->text_ground.emplace_back(words);
   return words;
@@ -83,7 +121,7 @@ engine::Button& Widgets::Press(engine::Object& object, std::function<void()> act
 engine::Button& Widgets::Blue(std::string_view name, std::string_view text, Vec2 at, Vec2 size,
                               std::function<void()> act) const {
   engine::Object& plate = Plate(name, at, size, Ink::Blue).object();
-  Under(plate).Words("Label", text, {}, Theme::Type::Button, Ink::White);
+  Fit(Under(plate).Words("Label", text, {}, Theme::Type::Button, Ink::White), size - Vec2{kLabelMargins, 0});
   return Press(plate, std::move(act));
 }
 
@@ -101,7 +139,8 @@ engine::Button& Widgets::Disc(std::string_view name, std::string_view icon, Vec2
   const float drawn = size < kBigDisc ? size * kIconShare : 96;
   if (const auto picture = Icon(icon)) inside.Picture("Icon", picture, {}, {drawn, drawn}, Ink::Ink);
   if (!caption.empty())
-    inside.Words("Caption", caption, {0, -size / 2 - kCaptionBelow}, Theme::Type::Caption, Ink::Ink, Theme::kSecondText);
+    inside.Words("Caption", caption, {0, -size / 2 - kCaptionBelow}, Theme::Type::Caption, Ink::Ink,
+                 Theme::kSecondText);
   return Press(plate, std::move(act));
 }
 
@@ -110,30 +149,6 @@ engine::Button& Widgets::Plain(std::string_view name, std::string_view text, Vec
   auto& words = Under(box).Words("Label", text, {}, Theme::Type::Text, Ink::Ink, Theme::kCardText);
   words.style.weight = 700;
   return Press(box, std::move(act));
-}
-
-Card Make_Card(const Widgets& widgets, std::string_view name, float height, std::function<void()> close) {
-  const auto state = FindPreferences();
-  Card card;
-  card.height = height;
-  engine::Object& root = widgets.Box(name, {}, {});
-  root.find<engine::Rect>()->Fill();
-  card.root = root;
-  const Widgets all = widgets.Under(root);
-  auto& scrim = all.Plate("Scrim", {}, {}, Widgets::Ink::White, 1, 0);
-  scrim.object().find<engine::Rect>()->Fill();
-  scrim.colour = Theme::Of(state && state->dark_mode).scrim;
-  scrim.catches_touches = true;
-  card.scrim = scrim;
-  auto& panel = all.Plate("Panel", {}, {Theme::kContent, height}, Widgets::Ink::Ground, 1, Theme::kCardCorner);
-  panel.shadow_offset = {30, -44};
-  panel.shadow_blur = 110;
-  panel.catches_touches = true;
-  card.panel = panel.object();
-  if (close)
-    widgets.Under(panel.object())
-        .Disc("Close", "close", {Theme::kContent / 2 - kCloseIn, height / 2 - kCloseIn}, kCloseDisc, std::move(close));
-  return card;
 }
 
 }  // namespace QV

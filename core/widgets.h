@@ -7,14 +7,15 @@
 
 namespace QV {
 
-// Builds the parts of one screen. What it makes is listed with the screen's light and dark controller, so that a change of
-// mode repaints it; everything that can be pressed answers like every other button.
+// Builds the parts of one screen. What it makes is listed with the screen's light and dark controller, so that a change
+// of mode repaints it; everything that can be pressed answers like every other button.
 class Widgets {
  public:
   enum class Ink { Ink, Ground, White, Blue, Red, Green };  // of a plate or of words
 
   Widgets(engine::Object& parent, QVLightDarkModeController& look) : parent_(&parent), look_(&look) {}
   Widgets Under(engine::Object& parent) const { return {parent, *look_}; }
+  Widgets Below(engine::Object& parent) const;  // places count from the middle of its upper edge
 
   engine::Object& Box(std::string_view name, engine::Vec2 at, engine::Vec2 size) const;
   engine::Image& Plate(std::string_view name, engine::Vec2 at, engine::Vec2 size, Ink ink, float alpha = 1,
@@ -22,8 +23,8 @@ class Widgets {
   engine::Image& Outline(std::string_view name, engine::Vec2 at, engine::Vec2 size, Ink ink, float alpha = 1) const;
   engine::Image& Picture(std::string_view name, const engine::PicturePtr& picture, engine::Vec2 at, engine::Vec2 size,
                          Ink ink) const;
-  engine::Text& Words(std::string_view name, std::string_view text, engine::Vec2 at, Theme::Type type, Ink ink = Ink::Ink,
-                      float alpha = 1, float width = 0) const;
+  engine::Text& Words(std::string_view name, std::string_view text, engine::Vec2 at, Theme::Type type,
+                      Ink ink = Ink::Ink, float alpha = 1, float width = 0) const;
 
   // --- what can be pressed; `name` is the object's, by which tests find it
   engine::Button& Press(engine::Object& object, std::function<void()> act) const;
@@ -40,15 +41,10 @@ class Widgets {
   void List(engine::Image& image, Ink ink) const;
   engine::Object* parent_;
   QVLightDarkModeController* look_;
+  float anchor_ = 0.5f;  // of heights
 };
 
-// A card: panel with a soft shadow over a scrim, round corners, close disc. Its parts are placed from its upper edge down.
-struct Card {
-  Ref<engine::Object> root, panel;  // the panel moves; the root holds the scrim
-  Ref<engine::Image> scrim;
-  float height = 0;
-  engine::Vec2 Down(float y) const { return {0, height / 2 - y}; }
-};
-Card Make_Card(const Widgets& widgets, std::string_view name, float height, std::function<void()> close);
+// Capitals stand further apart than other words, in titles and on buttons.
+void Write(engine::Text& words, Theme::Type type, std::string_view text);
 
 }  // namespace QV

@@ -1,0 +1,136 @@
+#include "core/alert_view.h"
+
+#include "core/widgets.h"
+#include "engine/deferred.h"
+#include "engine/guard.h"
+#include "game/game_touch_manager.h"
+
+namespace QV {
+namespace {
+
+using engine::Ease, engine::Guard, engine::Tween;
+using Theme::Type;
+
+constexpr float kInSeconds = 0.45f, kOutSeconds = 0.28f;
+constexpr float kCloseFade = 0.35f, kCloseSlide = 0.5f;
+
+// The card, from its upper edge down; each further line of its texts makes it higher.
+constexpr float kMiddle = 40;  // of the card on the screen
+constexpr float kHeightBody = 820, kHeightPrimary = 1060, kHeightSecondary = 1160;
+constexpr float kHeroAt = 188, kTitleAt = 469, kWordsFrom = 541, kButtonAt = 836, kSecondAt = 1009;
+constexpr int kTitleLines = 1, kWordLines = 2;
+
+float Screens(float heights) { return heights * static_cast<float>(engine::Screen::height()); }
+
+float Further_Lines(const engine::Text& text, int lines) {
+  const float line = text.style.size * text.style.line_height;
+  return std::max(0.0f, text.PreferredHeight(text.text(), text.object().find<engine::Rect>()->size().x) -
+                            static_cast<float>(lines) * line);
+}
+
+void Put(const Ref<engine::Object>& part, float down) { part->find<engine::Rect>()->set_position({0, -down}); }
+
+}  // namespace
+
+void QVAlertView::Enter_Card(std::string_view title_text, std::string_view words, std::string_view button,
+                             std::string_view second) {
+  const bool buttons = kind == AlertKind::Card;
+  Write(*title, Type::Title, title_text);
+  description->set_text(words);
+  Write(*close_text, Type::Button, button);
+  close_button->set_active(buttons);
+  dismiss_button->set_active(false);
+  Set_Hero(object().name() == "stuck_route_view" ? "daily" : "logo");
+  Set_Secondary(buttons ? second : "");
+  Layout_Card(buttons, buttons && !second.empty());
+
+  alert_view_card->set_y(Screens(1.5f));
+  Tween::MoveLocalY(alert_view_card, 0, kInSeconds).Ease(Ease::OutBack).Then([this, buttons] {
+    dismiss_button->set_active(buttons);  // earlier a tap beside it was meant for what stood here before
+  });
+  Fade_Scrim(0, 0);
+  Fade_Scrim(1, kInSeconds);
+}
+
+void QVAlertView::Layout_Card(bool show_primary, bool show_secondary) {
+  Guard("QVAlertView.Layout_Card", [&] {
+    primary_button->set_active(show_primary);
+    const float title_more = Further_Lines(*title, kTitleLines),
+                more = title_more + Further_Lines(*description, kWordLines);
+    const float height = (show_secondary ? kHeightSecondary : show_primary ? kHeightPrimary : kHeightBody) + more;
+    const auto panel = card->find<engine::Rect>();
+    panel->set_size({Theme::kContent, height});
+    panel->set_position({0, kMiddle});
+    const float words = kWordsFrom + title_more, words_height = kWordLines * 68 + more - title_more;
+    Put(hero_image, kHeroAt);
+    Put(hero_daily, kHeroAt);
+    Put(title->object(), kTitleAt + title_more / 2);
+    Put(description->object(), words + words_height / 2);
+    Put(primary_button, kButtonAt + more);
+    Put(secondary_button, kSecondAt + more);
+  });
+}
+
+void QVAlertView::Set_Secondary(std::string_view text) {
+  secondary_label->set_text(text);
+  secondary_button->set_active(!text.empty());
+}
+
+void QVAlertView::Set_Hero(std::string_view hero) {
+  hero_daily->set_active(hero == "daily");
+  hero_image->set_active(hero != "daily");
+}
+
+void QVAlertView::Fade_Scrim(float to, float seconds) {
+  Guard("QVAlertView.Fade_Scrim", [&] {
+    engine::Cancel(background);
+    if (seconds <= 0) {
+      scrim_group->alpha = to;
+      return;
+    }
+    Tween::Value(background, scrim_group->alpha, to, seconds, [this](float alpha) {
+      scrim_group->alpha = alpha;
+    }).Ease(Ease::OutCubic);
+  });
+}
+
+// --- how it leaves
+
+void QVAlertView::Refuse_Touches(float fading) {
+  touches->interactable = false;
+  Once("Let_Touches_Through", fading, [this] { touches->blocks_touches = false; });
+}
+
+void QVAlertView::Slide_Away(float heights, float seconds, Ease ease, std::function<void()> then) {
+  Tween::MoveLocalY(alert_view_card, -Screens(heights), seconds).Ease(ease).Then(std::move(then));
+}
+
+void QVAlertView::Leave() {
+  if (kind == AlertKind::Toast) return Leave_As_Toast();
+  if (kind == AlertKind::ProgressHud) return Leave_As_Progress();
+  Refuse_Touches(kOutSeconds);
+  Fade_Scrim(0, kOutSeconds);
+  Slide_Away(1.5f, kOutSeconds, Ease::InCubic, [this] { object().Destroy(); });
+}
+
+void QVAlertView::Close() {
+  const auto& slot = qvP->qv_alert_view_manager;
+  if (slot->alert_view == this) slot->Destroy_Alert_View(object().name());
+}
+
+void QVAlertView::Close_Slowly() {
+  Refuse_Touches(kCloseFade);
+  Fade_Scrim(0, kCloseFade);
+  Slide_Away(1.6f, kCloseSlide, Ease::Linear, [this] { Close(); });
+}
+
+// Over the game a card only closes while a finger is down on the board.
+void QVAlertView::Close_View() {
+  qvP->Debug("AlertViewController - Close_View");
+  if (qvP->last_scene == 2)
+    if (const auto board = engine::FindAny<GameTouchManager>(); board && !board->is_touching) return;
+  qvP->Menu_Tap();
+  Close_Slowly();
+}
+
+}  // namespace QV
