@@ -47,4 +47,16 @@ bool Guard(const char* site, Fn&& fn) {
   return false;
 }
 
+// For what runs every frame or for every dot: the first failure is reported, the rest pass in silence.
+template <class Fn>
+bool GuardOnce(const char* site, bool& reported, Fn&& fn) {
+  try {
+    std::forward<Fn>(fn)();
+    return true;
+  } catch (const std::exception& e) {
+    if (!std::exchange(reported, true)) ReportFailure(site, e.what());
+  }
+  return false;
+}
+
 }  // namespace engine

@@ -55,6 +55,7 @@ void ClassicRing::Feed_By_Itself() {
     game.dot_line_manager->AddDot(dot, true);
     game.dot_queue.erase(game.dot_queue.begin() + static_cast<std::ptrdiff_t>(i));
     ring.Add_Sprite_To_Rotation(dot, true);
+    game.last_shot_dot = dot;
     game.totalDots -= 1;
     if (game.game_over) continue;
     if (game.totalDots <= 0) return game.Level_Passed();
@@ -62,6 +63,15 @@ void ClassicRing::Feed_By_Itself() {
   }
   ring.rot_speed = game.touching ? std::min(ring.rot_speed + 2 * scale, kFastestRing)
                                  : std::max(ring.rot_speed - 0.5f * scale, kSlowestRing);
+}
+
+// A dot that meets another as it lands counts at once there: it is still to land. One that has not landed is queued.
+void ClassicRing::Collided(engine::Object& a, engine::Object& b) {
+  if (!game.tapAndHoldForSpeed) return;
+  if (game.last_shot_dot == &a || game.last_shot_dot == &b)
+    game.totalDots += 1;
+  else
+    game.last_shot_dot = {};
 }
 
 void ClassicRing::Fire(const Tap&) {

@@ -14,6 +14,7 @@ class ClassicRing final : public Mechanic {
   void Build(bool retrying) override;
   void Update() override;
   void Fire(const Tap&) override;
+  void Collided(engine::Object& a, engine::Object& b) override;
   bool Can_Retry() const override { return true; }
   void Retry() override;
 

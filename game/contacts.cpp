@@ -34,6 +34,7 @@ void DotCollider::OnContact(const engine::Contact& contact) {
 
 void DotGameManager::Dots_Collided(Object& a, Object& b) {
   const bool done = engine::Guard("DotGameManager.Dots_Collided", [&] {
+    qvP->Debug("DotGameManager - Dots_Collided");
     if (game_over) return;
     engine::CancelAll();
     game_over = true;

@@ -139,11 +139,7 @@ void DotGameManager::OnStart() {
 void DotGameManager::OnFrame() {
   QVJourneyFunnel::Note_Frame(engine::Time::unscaled_delta());
   Drive_Progress_Lean();
-  try {
-    Run_Frame();
-  } catch (const std::exception& e) {
-    if (!std::exchange(frame_failure_reported, true)) engine::ReportFailure("DotGameManager.Update", e.what());
-  }
+  engine::GuardOnce("DotGameManager.OnFrame", frame_failure_reported, [this] { Run_Frame(); });
 }
 
 void DotGameManager::Run_Frame() {

@@ -86,11 +86,12 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   std::vector<Ref<Object>> blank_top_dot_queue;  // blanks above the ring, the next to drop first
   std::vector<Ref<Object>> blanks_dropping;      // on their way
   std::unordered_map<Ref<Object>, float> queue_target_positions;
-  float dot_queue_y_pos = 0, blank_top_queue_y_pos = 0;
+  float dot_queue_y_pos = 0;                     // how far below the head the next one is made
   bool queueDotSizeAdjust = false;
   float queueDotSizeAdjustVal = kDotScale;
   struct ShotOut {
     Ref<Object> dot;
+    engine::Vec3 size;                 // a landing may change it
     std::vector<engine::Vec3> places;  // of the shot and of the dots behind it, before it flew
     bool landed = false, counted = false;
   };
@@ -120,17 +121,15 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Check_Config_Level(int level);
   void Create_Level();
   void Create_Dot_Queue(int dots);
+  void Start_Modifiers();  // the classic table's, each under its condition
   void Create_Blank_Top_Queue(int dots);
-  void Create_Overlapping_Circle();
-  void Add_Blank_Dot_Timer();
   void Add_New_Blank_On_Top();
+  void Return_Dropping_Blanks();
   void Expand_Blank_Dots();
   void Expand_Norm_Dots();
   void Fade_In_Out_Cover();
   void Can_Stop_Full();
-  void Start_Modifiers();          // the classic table's, each under its condition
-  void Return_Dropping_Blanks();
-  void Start_Ring();        // speed, direction and size of the main ring as the level has them
+  void Start_Ring();         // speed, direction and size of the main ring as the level has them
   void Start_Ring_Timers();  // its pulses of speed and direction, its stops
   // A dot from the one template: sprite, number, collider, contact component linked to the ring.
   Object& Make_Dot(std::string_view name, engine::Vec3 at, std::string_view label = "");
@@ -282,6 +281,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Log_Level_Start_Of_The_Day();
   void Run_Frame();
   void Run_Countdown();
+  void Tick(bool on, const char* name, float period, void (DotGameManager::*act)());  // until the attempt is over
+  void Place_Blank_Top_Queue();
   void Tap_After_The_End();
   void Leave_Failed_Board();
   bool Pass_Is_Held() const;

@@ -50,7 +50,7 @@ float DotGameManager::Camera_Home_Y() { return Core_Feel().Simple ? Core_Feel().
 float DotGameManager::Camera_Base_Size() { return Core_Feel().Simple ? Core_Feel().Policy.game_camera_size : 5.1f; }
 
 void DotGameManager::Drive_Progress_Lean() {
-  try {
+  engine::GuardOnce("DotGameManager.Drive_Progress_Lean", progress_lean_reported, [this] {
     if (!camera_obj || !qvP || camera_home_size <= 0 || game_over || !classicMode()) return;
     const auto& feel = Core_Feel();
     if (!feel.Simple || feel.Policy.progress_lean <= 0 || qvP->level_failed || qvP->level_passed || dynamic_radius ||
@@ -63,10 +63,7 @@ void DotGameManager::Drive_Progress_Lean() {
     const float size = progress_lean_snap ? target : engine::Mix(camera_obj->size, target, share);
     progress_lean_snap = false;
     if (std::fabs(size - camera_obj->size) > kSmallestStep) camera_obj->size = size;
-  } catch (const std::exception& e) {
-    if (!std::exchange(progress_lean_reported, true))
-      engine::ReportFailure("DotGameManager.Drive_Progress_Lean", e.what());
-  }
+  });
 }
 
 namespace {

@@ -14,7 +14,6 @@ namespace QV {
 namespace {
 
 constexpr float kHeadBelowRing = 0.475f, kHeadBelowRingWhenHolding = 2;
-constexpr float kBlanksAboveRing = 0.75f;
 constexpr int kSmallDotLevels = 14;
 constexpr float kSmallDot = 0.095f;
 
@@ -30,7 +29,7 @@ void DotGameManager::Create_Level() {
       qvP->Award_XP_Capped(xp->per_attempt, xp->attempts_cap_per_day, "attempts");
     if (retry_last_dot) totalDots = std::max(retry_dots_remaining, 1);
     centreRythmicPulse1->Set_Final_Dot_Tension(false);
-    if (!mechanic) return;
+    if (!mechanic) mechanic = Make_Classic_Mechanic(*this);  // a preparation has failed: something can still be played
     mechanic->Build(retry_last_dot);
     if (!retry_last_dot) mechanic->Capture_Start();
     Start_Ring_Timers();
@@ -59,8 +58,7 @@ void DotGameManager::Start_Ring() {
 void DotGameManager::Start_Ring_Timers() {
   if (speedVary > 0) dot_rotation_manager->Speed_Vary();
   if (alternateDirection) dot_rotation_manager->Direction_Alternate();
-  CancelTimer("Can_Stop_Full");
-  if (canStop) Repeat("Can_Stop_Full", canStopVary, [this] { Can_Stop_Full(); });
+  Tick(canStop, "Can_Stop_Full", canStopVary, &DotGameManager::Can_Stop_Full);
   if (mechanic) mechanic->Start_Ring_Timers();
 }
 
@@ -81,16 +79,6 @@ void DotGameManager::Create_Dot_Queue(int dots) {
       dot_queue_y_pos += dot_queue_y_pos_change;
       dot_queue.emplace_back(dot);
       dot_queue_raw.emplace_back(dot);
-    }
-  });
-}
-
-void DotGameManager::Create_Blank_Top_Queue(int dots) {
-  engine::Guard("DotGameManager.Create_Blank_Top_Queue", [&] {
-    const float first = centre_dot->world_position().y + dot_rotation_manager->radius + kBlanksAboveRing;
-    for (int i = 0; i < dots; ++i) {
-      blank_top_dot_queue.emplace_back(Make_Dot("Blank_Top_Queue", {0, first + blank_top_queue_y_pos}));
-      blank_top_queue_y_pos += dot_queue_y_pos_change;
     }
   });
 }

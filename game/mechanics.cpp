@@ -3,6 +3,7 @@
 #include "game/dot_game_manager.h"
 #include "game/mechanic.h"
 #include "game/mechanics/kk/kk_mechanic.h"
+#include "game/mechanics/out/out_mechanic.h"
 #include "game/mechanics/pp/pp_mechanic.h"
 #include "progress/jump_ahead.h"
 #include "social/share_cards.h"
@@ -24,6 +25,7 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
 }
 
 std::unique_ptr<Mechanic> Make_Classic_Mechanic(DotGameManager& game) {
+  if (game.outMode) return std::make_unique<OutMechanic>(game);
   if (game.ppMode) return std::make_unique<PPMechanic>(game);
   return std::make_unique<ClassicRing>(game);
 }

@@ -9,23 +9,49 @@ namespace QV {
 namespace {
 
 constexpr float kSwell = 1.1f, kFadeSeconds = 0.2f;
+constexpr float kBlanksAboveRing = 0.75f;
 
 }  // namespace
 
+// On a retry they begin anew, from the sizes and the clear sight of the level's start.
 void DotGameManager::Start_Modifiers() {
-  const auto tick = [this](bool on, const char* name, float period, void (DotGameManager::*act)()) {
-    CancelTimer(name);
-    if (on) Repeat(name, period, [this, act] { (this->*act)(); });
-  };
-  tick(newBlankOnTimer, "Add_Blank_Dot_Timer", newBlankTime, &DotGameManager::Add_Blank_Dot_Timer);
-  tick(expandBlanks, "Expand_Blank_Dots", expandVary, &DotGameManager::Expand_Blank_Dots);
-  tick(expandNorms, "Expand_Norm_Dots", expandNormVary, &DotGameManager::Expand_Norm_Dots);
-  tick(fadeVaried, "Fade_In_Out_Cover", fadeVary, &DotGameManager::Fade_In_Out_Cover);
-  if (overlappingCircle) Create_Overlapping_Circle();
+  dot_rotation_manager->Reset_Sizes();
+  normsExpanded = fadeVariedActive = false;
+  Tick(newBlankOnTimer, "Add_Blank_Dot_Timer", newBlankTime, &DotGameManager::Add_New_Blank_On_Top);
+  Tick(expandBlanks, "Expand_Blank_Dots", expandVary, &DotGameManager::Expand_Blank_Dots);
+  Tick(expandNorms, "Expand_Norm_Dots", expandNormVary, &DotGameManager::Expand_Norm_Dots);
+  Tick(fadeVaried, "Fade_In_Out_Cover", fadeVary, &DotGameManager::Fade_In_Out_Cover);
+  if (overlappingCircle)
+    engine::Guard("DotGameManager.Create_Overlapping_Circle", [this] { overlappingDotManager->Begin(*this); });
 }
 
-void DotGameManager::Add_Blank_Dot_Timer() {
-  if (!game_over) Add_New_Blank_On_Top();
+void DotGameManager::Tick(bool on, const char* name, float period, void (DotGameManager::*act)()) {
+  CancelTimer(name);
+  if (!on) return;
+  Repeat(name, period, [this, act, name = std::string(name)] {
+    if (game_over) return;
+    qvP->Debug("DotGameManager - " + name);
+    engine::Guard(("DotGameManager." + name).c_str(), [&] { (this->*act)(); });
+  });
+}
+
+// --- blanks that drop onto the ring from above
+
+void DotGameManager::Create_Blank_Top_Queue(int dots) {
+  engine::Guard("DotGameManager.Create_Blank_Top_Queue", [&] {
+    for (int i = 0; i < dots; ++i) blank_top_dot_queue.emplace_back(Make_Dot("Blank_Top_Queue", {}));
+    Place_Blank_Top_Queue();
+  });
+}
+
+void DotGameManager::Place_Blank_Top_Queue() {
+  float y = centre_dot->world_position().y + dot_rotation_manager->radius + kBlanksAboveRing;
+  for (const auto& blank : blank_top_dot_queue) {
+    if (!blank) continue;
+    engine::Cancel(blank);
+    blank->set_y(y);
+    y += dot_queue_y_pos_change;
+  }
 }
 
 void DotGameManager::Add_New_Blank_On_Top() {
@@ -47,57 +73,37 @@ void DotGameManager::Add_New_Blank_On_Top() {
 
 // A drop cut short by a fail goes back to the head of the column.
 void DotGameManager::Return_Dropping_Blanks() {
-  const float first = centre_dot->world_position().y + dot_rotation_manager->radius + 0.75f;
   blank_top_dot_queue.insert(blank_top_dot_queue.begin(), blanks_dropping.begin(), blanks_dropping.end());
   blanks_dropping.clear();
-  float above = 0;
-  for (const auto& blank : blank_top_dot_queue) {
-    if (!blank) continue;
-    engine::Cancel(blank);
-    blank->set_y(first + above);
-    above += dot_queue_y_pos_change;
-  }
+  Place_Blank_Top_Queue();
 }
+
+// --- what swells, fades and stops
 
 void DotGameManager::Expand_Norm_Dots() {
-  if (game_over || dot_queue_raw.empty()) return;
-  engine::Guard("DotGameManager.Expand_Norm_Dots", [&] {
-    dot_rotation_manager->Swell(dot_queue_raw, normsExpanded ? 1 / kSwell : kSwell);
-    normsExpanded = !normsExpanded;
-  });
+  if (dot_queue_raw.empty()) return;
+  dot_rotation_manager->Swell(dot_queue_raw, normsExpanded ? 1 : kSwell);
+  normsExpanded = !normsExpanded;
 }
 
-void DotGameManager::Expand_Blank_Dots() {
-  if (!game_over) engine::Guard("DotGameManager.Expand_Blank_Dots", [&] { dot_rotation_manager->Expand_Blanks(); });
-}
+void DotGameManager::Expand_Blank_Dots() { dot_rotation_manager->Expand_Blanks(); }
 
 void DotGameManager::Fade_In_Out_Cover() {
-  if (game_over) return;
-  engine::Guard("DotGameManager.Fade_In_Out_Cover", [&] {
-    const auto cover = fade_cover.ref();
-    const auto group = cover->find<engine::Group>();
-    cover->set_active(true);
-    const auto fade = [group](float alpha) { group->alpha = alpha; };
-    if (fadeVariedActive)
-      engine::Tween::Value(cover, group->alpha, 0, kFadeSeconds, fade).Then([cover] { cover->set_active(false); });
-    else
-      engine::Tween::Value(cover, 0, 1, kFadeSeconds, fade);
-    fadeVariedActive = !fadeVariedActive;
-  });
+  const auto cover = fade_cover.ref();
+  const auto group = cover->find<engine::Group>();
+  cover->set_active(true);
+  const auto fade = [group](float alpha) { group->alpha = alpha; };
+  if (fadeVariedActive)
+    engine::Tween::Value(cover, group->alpha, 0, kFadeSeconds, fade).Then([cover] { cover->set_active(false); });
+  else
+    engine::Tween::Value(cover, 0, 1, kFadeSeconds, fade);
+  fadeVariedActive = !fadeVariedActive;
 }
 
 void DotGameManager::Can_Stop_Full() {
-  if (game_over) return;
-  engine::Guard("DotGameManager.Can_Stop_Full", [&] {
-    dot_rotation_manager->stopRotating = canStopActive;
-    if (mechanic) mechanic->Set_Stopped(canStopActive);
-    canStopActive = !canStopActive;
-  });
-}
-
-void DotGameManager::Create_Overlapping_Circle() {
-  if (game_over || !overlappingDotManager) return;
-  engine::Guard("DotGameManager.Create_Overlapping_Circle", [&] { overlappingDotManager->Begin(*this); });
+  dot_rotation_manager->stopRotating = canStopActive;
+  if (mechanic) mechanic->Set_Stopped(canStopActive);
+  canStopActive = !canStopActive;
 }
 
 }  // namespace QV

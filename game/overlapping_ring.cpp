@@ -6,7 +6,6 @@
 namespace QV {
 namespace {
 
-constexpr float kFirstBlankDegrees = 4.712389f;
 constexpr float kAbove = 4, kAside = 1.5f;
 
 }  // namespace
@@ -22,8 +21,7 @@ void OverlappingDotManager::Begin(DotGameManager& game) {
   overlap_direction = game.overlap_dir;
   rot_speed = static_cast<float>(game.overlappingSpeed);
   for (int i = 0; i < game.overlappingDots; ++i) {
-    const float degrees = 360.0f / static_cast<float>(game.overlappingDots) * static_cast<float>(i) + kFirstBlankDegrees;
-    const float angle = degrees * engine::kDegrees;
+    const float angle = DotRotationManager::Blank_Angle(i, static_cast<float>(game.overlappingDots));
     const auto at = DotRotationManager::CalculateNewPosition(Centre(), angle, radius);
     blank_dots.push_back({game.Make_Dot("Dot_Overlap_Blank", at), angle});
   }

@@ -14,12 +14,12 @@ namespace QV {
 namespace {
 
 constexpr float kBottom = 4.712389f, kTop = 1.5707964f;  // radians
-constexpr float kFirstBlankDegrees = 4.712389f;          // a little above the right-hand point
+constexpr float kFirstBlankDegrees = 4.712389f;
 constexpr float kFullTurn = 6.2831855f;
 constexpr int kSmallDotLevels = 14;
 constexpr float kSmallDot = 0.095f;
 constexpr float kShortestAlternation = 1, kUsualAlternation = 15;  // seconds
-constexpr float kSwellSeconds = 0.2f;
+constexpr float kSwellSeconds = 0.2f, kSwollenBlank = 1.5f;
 
 void Destroy_All(std::vector<Ref<engine::Object>>& dots) {
   for (const auto& dot : dots) engine::Destroy(dot);
@@ -29,12 +29,7 @@ void Destroy_All(std::vector<Ref<engine::Object>>& dots) {
 }  // namespace
 
 void DotRotationManager::OnLateFrame() {
-  try {
-    Turn();
-  } catch (const std::exception& e) {
-    if (!std::exchange(late_update_failure_reported, true))
-      engine::ReportFailure("DotRotationManager.LateUpdate", e.what());
-  }
+  engine::GuardOnce("DotRotationManager.OnLateFrame", late_update_failure_reported, [this] { Turn(); });
 }
 
 void DotRotationManager::Turn() {
@@ -57,7 +52,7 @@ void DotRotationManager::Turn() {
     if (intro_welcome_mode) radius = std::min(radius + 3 * dt, 2.0f);
     const float step = CalculateNewAngle(0, normalDirection);
     for (const auto& info : dots_circulating)
-      if (!info->ignore) Place(*info, info->angle + step);
+      if (!info->ignore && info->sprite) Place(*info, info->angle + step);
     dot_line_manager->UpdateLines();
   }
   if (ppMode) game.Ring_Has_Turned();
@@ -83,6 +78,10 @@ engine::Vec3 DotRotationManager::CalculateNewPosition(engine::Vec3 centre, float
   return {centre.x + radius * std::cos(angle), centre.y + radius * std::sin(angle), centre.z};
 }
 
+float DotRotationManager::Blank_Angle(int i, float places) {
+  return (360 / places * static_cast<float>(i) + kFirstBlankDegrees) * engine::kDegrees;
+}
+
 void DotRotationManager::Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at_bottom, float angle, bool ignore) {
   auto info = std::make_shared<DotInfo>();
   info->sprite = dot;
@@ -104,13 +103,12 @@ void DotRotationManager::Add_Blank_Dots(int count) {
   DotGameManager& game = *dot_game_manager;
   if (intro_welcome_mode) radius = 0.2f;
   const engine::Vec3 centre = object().world_position();
-  const float apart = 360 / (diviThru + static_cast<float>(count));
+  const float places = diviThru + static_cast<float>(count);
   for (int i = 0; i < count; ++i) {
     const auto given = static_cast<std::size_t>(i);
     const bool placed = game.controlled_dot_positions && given < game.dot_position_array.size();
-    const float degrees = placed ? game.dot_position_array[given]
-                                 : apart * static_cast<float>(i) + kFirstBlankDegrees + add_offset_blank;
-    const float angle = degrees * engine::kDegrees;
+    const float angle = placed ? game.dot_position_array[given] * engine::kDegrees
+                               : Blank_Angle(i, places) + add_offset_blank * engine::kDegrees;
     auto& dot = game.Make_Dot("Dot_Blank", CalculateNewPosition(centre, angle, radius));
     if (game.qvP->current_level <= kSmallDotLevels && !game.qvP->replay_mode && !game.qvP->jj_plus_mode)
       dot.set_scale(kSmallDot);
@@ -210,19 +208,19 @@ void DotRotationManager::Stop_Timers() {
 void DotRotationManager::Swell(const std::vector<Ref<engine::Object>>& dots, float factor) {
   for (const auto& dot : dots) {
     if (!dot) continue;
-    const engine::Vec3 to = swelling[dot] = dot->scale() * factor;
-    engine::Tween::Scale(dot, to, kSwellSeconds).Then([this, dot] { swelling.erase(dot); });
+    const engine::Vec3 own = own_sizes.try_emplace(dot, dot->scale()).first->second;
+    engine::Tween::Scale(dot, own * factor, kSwellSeconds);
   }
 }
 
-void DotRotationManager::Finish_Swelling() {
-  for (const auto& [dot, size] : swelling)
+void DotRotationManager::Reset_Sizes() {
+  for (const auto& [dot, size] : own_sizes)
     if (dot) dot->set_scale(size);
-  swelling.clear();
+  blanksExpanded = false;
 }
 
 void DotRotationManager::Expand_Blanks() {
-  Swell(blank_dots, blanksExpanded ? 1 / 1.5f : 1.5f);
+  Swell(blank_dots, blanksExpanded ? 1 : kSwollenBlank);
   blanksExpanded = !blanksExpanded;
 }
 

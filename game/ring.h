@@ -73,10 +73,11 @@ class DotRotationManager final : public engine::Component {
   void Direction_Alternate();
   void Stop_Timers();
   void Expand_Blanks();
-  void Swell(const std::vector<Ref<engine::Object>>& dots, float factor);
-  void Finish_Swelling();  // what a contact has cut short
+  void Swell(const std::vector<Ref<engine::Object>>& dots, float factor);  // of their own size
+  void Reset_Sizes();
   float CalculateNewAngle(float angle, bool counter_clockwise) const;
   static engine::Vec3 CalculateNewPosition(engine::Vec3 centre, float angle, float radius);
+  static float Blank_Angle(int i, float places);  // spread evenly, the first a little above the right-hand point
 
   engine::Vec3 Stuck_Position(engine::Vec3 centre, engine::Vec3 tip, const DotInfo& info) const;
   void Set_Dot_Entangled(Ref<engine::Object> stick, Ref<engine::Object> dot);
@@ -98,7 +99,7 @@ class DotRotationManager final : public engine::Component {
   void Place(DotInfo& info, float angle);
   void Register(DotInfoPtr info);
   std::unordered_map<Ref<engine::Object>, float> pre_shot_angles;
-  std::unordered_map<Ref<engine::Object>, engine::Vec3> swelling;  // to these sizes
+  std::unordered_map<Ref<engine::Object>, engine::Vec3> own_sizes;  // of all that swells
   bool pre_shot_captured = false, late_update_failure_reported = false;
 };
 

@@ -46,6 +46,7 @@ Ref<engine::Object> DotGameManager::Take_Queue_Head() {
 
 // A tap during a running advance adds its step to the pending target, so that quick taps lose none.
 void DotGameManager::Move_Queue_Up() {
+  qvP->Debug("DotGameManager - Move_Queue_Up");
   if (dot_queue.empty()) return;
   for (const auto& dot : dot_queue) {
     if (!dot) continue;
@@ -62,6 +63,7 @@ void DotGameManager::Move_Queue_Up() {
 }
 
 void DotGameManager::Move_Blank_Queue_Down() {
+  qvP->Debug("DotGameManager - Move_Blank_Queue_Down");
   for (const auto& blank : blank_top_dot_queue)
     if (blank) engine::Tween::MoveLocalY(blank, blank->position().y - kQueueStep, moveInTime);
 }
@@ -74,7 +76,7 @@ void DotGameManager::Capture_Pre_Shot_Queue(Ref<Object> shot) {
       place.y = pending->second;
     return place;
   };
-  ShotOut out{shot, {rest(shot)}};
+  ShotOut out{shot, shot->scale(), {rest(shot)}};
   for (const auto& dot : dot_queue)
     if (dot && dot != shot) out.places.push_back(rest(dot));
   queue_target_positions.erase(shot);
@@ -99,6 +101,7 @@ bool DotGameManager::Restore_Pre_Shot_Queue() {
   for (const auto& out : back) {
     dot_rotation_manager->Take_Back(out.dot);
     out.dot->set_name("Dot_Queue");
+    out.dot->set_scale(out.size);
     if (const auto collider = out.dot->find<engine::CircleCollider>()) collider->set_enabled(true);
   }
   Cut_Shot_Streak();

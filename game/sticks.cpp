@@ -6,7 +6,6 @@
 #include "engine/guard.h"
 #include "engine/interface.h"
 #include "engine/time.h"
-#include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "policy/rules/game_look.h"
 
@@ -14,16 +13,6 @@ namespace QV {
 namespace {
 
 constexpr int kBehindDots = -1;
-
-// The first failure of an operation is reported, the rest pass in silence: these run for every dot.
-template <class Fn>
-void Report_First(bool& reported, const char* site, Fn&& fn) {
-  try {
-    fn();
-  } catch (const std::exception& e) {
-    if (!std::exchange(reported, true)) engine::ReportFailure(site, e.what());
-  }
-}
 
 }  // namespace
 
@@ -41,31 +30,35 @@ engine::Colour DotLineManager::Stick_Colour() {
 }
 
 void DotLineManager::AddDot(Ref<engine::Object> dot, bool grow, float width_scale) {
-  Report_First(add_failure_reported, "DotLineManager.AddDot", [&] {
+  engine::GuardOnce("DotLineManager.AddDot", add_failure_reported, [&] {
     dots.push_back(dot);
     lineRenderers.emplace_back();  // keeps the pairing when the stick cannot be made
-    Report_First(create_failure_reported, "DotLineManager.CreateLineRenderer",
-         [&] { lineRenderers.back() = Make_Stick(dot, grow, width_scale); });
+    engine::GuardOnce("DotLineManager.CreateLineRenderer", create_failure_reported,
+                      [&] { lineRenderers.back() = Make_Stick(dot, grow, width_scale); });
     UpdateLines();
   });
 }
 
-Ref<engine::Line> DotLineManager::Make_Stick(Ref<engine::Object> dot, bool grow, float width_scale) {
-  Check_QVP();
-  grow = grow && Policy::GameLook::LineGrows;
-  const engine::Vec3 centre = object().world_position();
-  auto& line = engine::Object::Make("Stick", line_renderer_parent.ref()).add<engine::Line>();
+engine::Line& DotLineManager::Make_Line(std::string_view name, float width_scale) {
+  auto& line = engine::Object::Make(name, line_renderer_parent.ref()).add<engine::Line>();
   line.sorting_order = kBehindDots;
-  line.points = {grow ? centre : dot->world_position(), centre};
   QVLineLook::Apply(line, line_width * (width_scale > 0 ? width_scale : 1));
   line.start_colour = line.end_colour = Stick_Colour();
+  return line;
+}
+
+Ref<engine::Line> DotLineManager::Make_Stick(Ref<engine::Object> dot, bool grow, float width_scale) {
+  grow = grow && Policy::GameLook::LineGrows;
+  const engine::Vec3 centre = object().world_position();
+  auto& line = Make_Line("Stick", width_scale);
+  line.points = {grow ? centre : dot->world_position(), centre};
   if (grow) growing[line] = engine::Time::now();
   return last_line_renderer = line;
 }
 
 void DotLineManager::UpdateLines() {
   if (dots.empty()) return;
-  Report_First(update_failure_reported, "DotLineManager.UpdateLines", [&] {
+  engine::GuardOnce("DotLineManager.UpdateLines", update_failure_reported, [&] {
     const engine::Vec3 centre = object().world_position();
     for (std::size_t i = 0; i < dots.size(); ++i) {
       const auto* dot = dots[i].get();
@@ -121,9 +114,9 @@ void QVLineLook::Apply(engine::Line& line, float width) {
 }
 
 float QVLineLook::World_Per_Pixel() {
-  const auto game = engine::FindAny<DotGameManager>();
-  if (!game || !game->camera_obj || !game->camera_obj->orthographic || engine::Screen::height() < 1) return 0;
-  return 2 * game->camera_obj->size / static_cast<float>(engine::Screen::height());
+  for (const engine::Camera* camera : engine::Camera::All())
+    if (camera->orthographic && camera->running()) return 2 * camera->size / static_cast<float>(engine::Screen::height());
+  return 0;
 }
 
 }  // namespace QV

@@ -29,6 +29,7 @@ class DotLineManager final : public QVComponent {
   void Remove_Dot(Ref<engine::Object> dot);
   void Remove_All_Lines();
   engine::Colour Stick_Colour();
+  engine::Line& Make_Line(std::string_view name, float width_scale = 1);  // that looks like a stick, without points
 
   DotLineManager() { late_order = -9; }
 

@@ -22,7 +22,6 @@ void DotGameManager::Retry_Last_Dot() {
   if (!restored) Build_Queue_Anew();
   if (!dot_rotation_manager->Restore_Pre_Shot_State())
     qvP->Debug("DotGameManager - Retry_Last_Dot: no pre-shot snapshot, resuming from the collision position instead.");
-  dot_rotation_manager->Finish_Swelling();
   Return_Dropping_Blanks();
   retry_last_dot = true;
   Resume_Play(std::exchange(sticky_retry_label, false) ? "LAST SHOT" : "RETRY LAST SHOT!");
