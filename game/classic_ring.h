@@ -4,7 +4,7 @@
 namespace QV {
 
 // The ring as everyone knows it: a queue below, one shot a tap, blanks in the way, and the modifiers of the classic table.
-class ClassicRing final : public Mechanic {
+class ClassicRing : public Mechanic {
  public:
   using Mechanic::Mechanic;
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::JJ; }

@@ -10,6 +10,7 @@
 #include "game/outcome/game_hud.h"
 #include "game/pulse.h"
 #include "game/vibration_manager.h"
+#include "game/welcome.h"
 #include "policy/device/firebase_manager.h"
 #include "policy/rules/numbers.h"
 #include "core/boot.h"
@@ -133,7 +134,9 @@ void DotGameManager::Log_Level_Start_Of_The_Day() {
 void DotGameManager::OnStart() {
   QVFirstSessionState::Note_Round(qvP);
   Iso_Begin();
-  Create_Level();
+  if (!intro_welcome_mode) return Create_Level();
+  mechanic = std::make_unique<Welcome>(*this);
+  mechanic->Build(false);
 }
 
 void DotGameManager::OnFrame() {

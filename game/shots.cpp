@@ -145,7 +145,7 @@ void DotGameManager::Count_Landing(Ref<Object> dot) {
   qvP->dots_landed += 1;
   totalDotsRound += 1;
   if (game_over) return;
-  if (totalDots <= 0) return Level_Passed();
+  if (totalDots <= 0 && !intro_welcome_mode) return Level_Passed();
   if (enlargeOnEntry && dot) engine::Tween::Scale(dot, dot->scale() * Enlarge_Scale(), kEnlargeSeconds);
 }
 

@@ -119,8 +119,7 @@ void QVIsoView::OnLateFrame() {
     next_scan = engine::Time::unscaled_now() + kScanEvery;
     Scan();
     drawn = engine::Renderer::All().size();
-    if (floor_pending) Set_Floor();
-    floor_pending = false;
+    if (floor_pending && balls.size() > 1) Set_Floor(), floor_pending = false;  // a hub alone tells nothing
   }
   std::erase_if(labels, [](const Label& label) {
     if (label.text) return false;
