@@ -24,7 +24,9 @@ void Confetti::Restart() {
     image.corner = Theme::kRound;
     image.colour = i % 4 == 3 ? accent : Theme::kPaper;
     image.catches_touches = false;
-    balls.push_back({ball, from, {engine::Random::Range(-kDrift, kDrift), -engine::Random::Range(kSlowest, kFastest)},
+    balls.push_back({ball,
+                     from,
+                     {engine::Random::Range(-kDrift, kDrift), -engine::Random::Range(kSlowest, kFastest)},
                      engine::Random::Range(0.0f, kFallsWithin)});
   }
 }

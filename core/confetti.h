@@ -8,8 +8,8 @@ namespace QV {
 class Confetti final : public engine::Component {
  public:
   int most = 150;
-  float gravity = -80;                           // units/s², on top of the speed that each begins with
-  engine::Colour accent = Theme::kPassed;        // of each fourth ball; the others are paper
+  float gravity = -80;                     // units/s², on top of the speed that each begins with
+  engine::Colour accent = Theme::kPassed;  // of each fourth ball; the others are paper
   void Restart();
 
  protected:

@@ -200,9 +200,7 @@ void Welcome::Complete_Stage() {
     return;
   }
   Rain(*celebration, 500, -120);
-  game.After(4.5f, [this] {
-    Fade_Label(1, 0, 0.5f).Then([label = Label()] { label->set_y(kRest); });
-  });
+  game.After(4.5f, [this] { Fade_Label(1, 0, 0.5f).Then([label = Label()] { label->set_y(kRest); }); });
   game.After(8, hide);
   game.After(6, [this] { End(); });
 }

@@ -40,6 +40,8 @@ struct ClassicTable {
 
   // Null for a level that the table does not have: nothing is written then.
   static const ClassicPatch* RowOf(int level);
+  // The rows made by hand: those that the master sequence reaches, and the ones that teach.
+  static const ClassicPatch* ByHand(int level);
   static const LevelCard* CardOf(int level);  // null: the row posts no card
 };
 

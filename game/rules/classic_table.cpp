@@ -11,7 +11,10 @@ struct Row {
   ClassicPatch patch;
 };
 
-constinit const Row kRows[] = {
+constinit const Row kByHand[] = {
+#include "game/rules/classic_by_hand.inc"
+};
+constinit const Row kDesigned[] = {
 #include "game/rules/classic_table.inc"
 };
 
@@ -40,7 +43,13 @@ const Entry* Find(const Entry (&entries)[N], int level) {
 }  // namespace
 
 const ClassicPatch* ClassicTable::RowOf(int level) {
-  const Row* row = Find(kRows, level);
+  if (const ClassicPatch* row = ByHand(level)) return row;
+  const Row* row = Find(kDesigned, level);
+  return row ? &row->patch : nullptr;
+}
+
+const ClassicPatch* ClassicTable::ByHand(int level) {
+  const Row* row = Find(kByHand, level);
   return row ? &row->patch : nullptr;
 }
 

@@ -1,5 +1,6 @@
-#include "game/outcome/game_hud.h"
 #include "game/welcome.h"
+
+#include "game/outcome/game_hud.h"
 #include "tests/game/table.h"
 
 namespace QV {

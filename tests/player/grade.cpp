@@ -14,6 +14,7 @@ constexpr double kPatientCare = 0.15;
 }  // namespace
 
 Arcade::Arcade(const QV::Policy::JJ2Ladder::Row& row) : level_(row.Level) {
+  engine::SetConsole(false);
   phone_.Launch(QV::Phone::kToMenu);
   QV::DotGameManager::row_under_test = row;
 }

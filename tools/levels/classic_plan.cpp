@@ -148,44 +148,11 @@ unsigned ModifiersOf(const ClassicPatch& p) {
   return found;
 }
 
-// Where the master sequence first plays each classic level, and what it has taught by then.
-struct Reach {
-  int master = 0;
-  double target = 0;
-};
-const std::map<int, Reach>& Reached() {
-  static const std::map<int, Reach> reached = [] {
-    std::map<int, Reach> all;
-    for (int level = 1; level <= JJ2Ladder::kLevels; ++level) {
-      const auto row = JJ2Ladder::For(level);
-      auto [found, fresh] = all.try_emplace(row.Fallback, Reach{level, row.Target});
-      if (!fresh) found->second.target = std::min(found->second.target, double(row.Target));
-    }
-    return all;
-  }();
-  return reached;
-}
+constexpr double kFloor = 0.045;
 
-unsigned TaughtBy(int master) {
-  const std::pair<int, unsigned> lessons[] = {{27, kSpeed},    {28, kAlter},  {71, kClock},
-                                              {99, kTapTurns}, {114, kSwell}, {141, kTapSlows},
-                                              {161, kTop},     {311, kStop},  {340, kLand | kRadius | kGlide}};
-  unsigned taught = kDivi;
-  for (const auto& [level, modifier] : lessons) taught |= master > level ? modifier : 0;
-  return taught;
-}
-
-constexpr int kOpeningMasters = 60;
-constexpr double kOpeningForgives = 0.105, kFloor = 0.045;
-
+// Every ten levels a wave, breaking on the round one.
 double ForgivenessFor(int level) {
-  const auto reached = Reached().find(level);
-  if (reached != Reached().end()) {
-    const double waves = std::clamp(0.165 - 0.036 * reached->second.target, kFloor, 0.17);
-    return reached->second.master <= kOpeningMasters ? std::max(waves, kOpeningForgives) : waves;
-  }
-  const double climb = level / 1452.0,
-               wave = (level % 10) / 10.0;  // every ten levels a wave, breaking on the round one
+  const double climb = level / 1452.0, wave = (level % 10) / 10.0;
   return std::max(kFloor + 0.005, 0.1 - 0.03 * climb - 0.035 * (level % 10 == 0 ? 1 : wave));
 }
 
@@ -202,14 +169,11 @@ struct Plan {
   ClassicWish wish;
   unsigned modifiers = 0;
   bool special = false;  // sticks or out mode: no modifiers
-  bool reached = false;
   int highs = 0;
   bool sparse() const {
     return special || modifiers & (kOverlap | kDrop | kHold | kTop | kSlowShot);
-  }  // room for few dots
-  bool calm() const {
-    return wish.fixed.ppMode || modifiers & (kDrop | kSlowShot) || wish.floor >= kOpeningForgives;
-  }  // a slow ring
+  }                                                                                   // room for few dots
+  bool calm() const { return wish.fixed.ppMode || modifiers & (kDrop | kSlowShot); }  // a slow ring
 };
 
 unsigned Allowed(const Plan& plan) {
@@ -224,45 +188,15 @@ void Add(Plan& plan, const ModifierRule& rule) {
   rule.write(plan.wish.fixed);
 }
 
-// A reached level uses what has been taught, the newest lesson first; a plain ring now and then is a rest.
-void ModifyReached(std::vector<Plan>& plans, std::map<Modifier, int>& left) {
-  std::map<Modifier, int> used;
-  int turn = 0;
-  for (Plan* plan : [&] {
-         std::vector<Plan*> order;
-         for (auto& p : plans)
-           if (p.reached && !p.special) order.push_back(&p);
-         std::sort(order.begin(), order.end(), [](const Plan* a, const Plan* b) {
-           return Reached().at(a->wish.level).master < Reached().at(b->wish.level).master;
-         });
-         return order;
-       }()) {
-    const int master = Reached().at(plan->wish.level).master;
-    const int count = (turn++ % 4 == 3) ? 0 : master > 150 && turn % 3 == 0 ? 2 : 1;
-    for (int i = 0; i < count; ++i) {
-      const ModifierRule* rarest = nullptr;
-      for (const auto& rule : Rules()) {
-        const bool open = (TaughtBy(master) & Allowed(*plan) & ~plan->modifiers & rule.kind) &&
-                          plan->wish.level >= rule.first && used[rule.kind] < std::min(left[rule.kind], rule.rows / 3);
-        if (open && (!rarest || used[rule.kind] < used[rarest->kind])) rarest = &rule;
-      }
-      if (!rarest) break;
-      Add(*plan, *rarest);
-      ++used[rarest->kind];
-    }
-  }
-  for (const auto& [kind, count] : used) left[kind] -= count;
-}
-
-void ModifyOthers(std::vector<Plan>& plans, std::map<Modifier, int>& left, SeededGenerator& random) {
+void Modify(std::vector<Plan>& plans, std::map<Modifier, int>& left, SeededGenerator& random) {
   for (const auto& rule : Rules()) {
     while (left[rule.kind] > 0) {
       std::vector<Plan*> open;
       for (int most = 0; most < 4 && int(open.size()) < left[rule.kind]; ++most) {
         open.clear();
         for (auto& plan : plans)
-          if (!plan.reached && plan.wish.level >= rule.first && !(plan.modifiers & rule.kind) &&
-              (Allowed(plan) & rule.kind) && std::popcount(plan.modifiers) <= most)
+          if (plan.wish.level >= rule.first && !(plan.modifiers & rule.kind) && (Allowed(plan) & rule.kind) &&
+              std::popcount(plan.modifiers) <= most)
             open.push_back(&plan);
       }
       if (open.empty()) break;
@@ -289,7 +223,7 @@ void Halve(std::vector<Plan*> block, int highs, Range low, Range high, Range Cla
     return set.to > 0;
   });
   Shuffle(block, random);
-  const auto burden = [&](const Plan* plan) { return 2 * plan->highs + 8 * (plan->*spared)() + plan->reached; };
+  const auto burden = [&](const Plan* plan) { return 2 * plan->highs + 8 * (plan->*spared)(); };
   std::stable_sort(block.begin(), block.end(), [&](const Plan* a, const Plan* b) { return burden(a) < burden(b); });
   for (std::size_t i = 0; i < block.size(); ++i) {
     const bool up = int(i) < highs;
@@ -398,12 +332,11 @@ class Pinning {
 
  private:
   void Pin(const char* what, double value, const std::function<bool(ClassicWish&)>& change) {
-    for (int pass = 0; pass < 3; ++pass)
+    for (int pass = 0; pass < 2; ++pass)
       for (std::size_t i = 0; i < plans_.size(); ++i) {
         Plan& plan = plans_[(i * 379 + 11) % plans_.size()];
-        if ((plan.reached && pass < 2) || plan.special || (pass == 0 && pinned_.count(plan.wish.level))) continue;
+        if (plan.special || (pass == 0 && pinned_.count(plan.wish.level))) continue;
         ClassicWish wish = plan.wish;
-        if (plan.reached) wish.floor = std::max(wish.floor, 0.9 * wish.forgives);
         if (!change(wish) || !Works(wish, random_)) continue;
         plan.wish = wish;
         pinned_.insert(wish.level);
@@ -465,7 +398,7 @@ void Riders(std::vector<Plan>& plans, SeededGenerator& random) {
     return [=](const Plan& p) { return (p.modifiers & kind) && p.wish.level >= first; };
   };
   some(
-      34, [&](const Plan& p) { return has(kSpeed)(p) && !p.reached; }, [](ClassicPatch& p) { p.speed_varied = false; });
+      34, [&](const Plan& p) { return has(kSpeed)(p); }, [](ClassicPatch& p) { p.speed_varied = false; });
   some(32, has(kSwell, 118), [](ClassicPatch& p) {
     p.expandNorms = false;
     p.expandNormVary = 0;
@@ -519,10 +452,8 @@ const ClassicBlock& BlockOf(int level) {
 
 std::vector<int> GivenClassicLevels() {
   std::vector<int> given;
-  for (int level = 1; level <= 20; ++level) given.push_back(level);
-  for (int level : {24,  25,  26,  43,  55,  61,  71,  81,  85,  91,  118,  122,  158, 162,
-                    235, 240, 300, 310, 400, 424, 426, 618, 650, 710, 1028, 1099, 1452})
-    given.push_back(level);
+  for (int level = 1; level <= ClassicTable::kLevels; ++level)
+    if (ClassicTable::ByHand(level)) given.push_back(level);
   return given;
 }
 
@@ -542,12 +473,9 @@ std::vector<ClassicWish> PlanClassic(SeededGenerator& random) {
     if (level == 21) plan.wish.dots = {2, 2};
     if (level == 1031) plan.wish.dots = {18, 18};
     if (level == 22) plan.wish.speed = {73, 73};  // the block's measure, on a row that the sequence never plays
-    plan.reached = Reached().count(level) > 0;
-    if (plan.reached && Reached().at(level).master <= kOpeningMasters) plan.wish.floor = kOpeningForgives;
     plans.push_back(plan);
   }
-  ModifyReached(plans, left);
-  ModifyOthers(plans, left, random);
+  Modify(plans, left, random);
   for (const auto& [kind, count] : left)
     if (count) std::fprintf(stderr, "modifier %u: %d rows not placed\n", kind, count);
   Riders(plans, random);

@@ -1,7 +1,7 @@
 // Designs the free rows of the level tables and writes them as the literal tables of the game.
 //   levels classic|kk|pp               every free row anew
 //   levels classic 0.12 30,31,64       only these, forgiving a tap 0.12 s early or late
-// Rows that are given stay as they are. Each run starts from the tables it was built with: build again in between.
+// Rows made by hand stay as they are. Each run starts from the tables it was built with: build again in between.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -69,7 +69,7 @@ int Classic(const std::vector<int>& again, double forgives) {
   std::printf("%zu rows designed in %d attempts, %d without success\n", wishes.size() - failed, attempts, failed);
   std::string table;
   for (int level = 1; level <= ClassicTable::kLevels; ++level)
-    if (rows[level]) table += Line(level, *rows[level]);
+    if (rows[level] && !ClassicTable::ByHand(level)) table += Line(level, *rows[level]);
   std::ofstream("game/rules/classic_table.inc") << table;
   return failed ? 1 : 0;
 }
