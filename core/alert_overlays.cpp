@@ -15,7 +15,7 @@ namespace {
 using engine::Ease, engine::Tween, engine::Vec2;
 using Policy::ProgressHud;
 
-constexpr float kToastTop = 961;  // more lines grow down
+constexpr float kToastTop = 428;  // under the screen's upper edge; more lines grow down
 constexpr Vec2 kToast{660, 112};
 constexpr float kToastLine = 60, kToastMargin = 72;
 constexpr float kRise = 44, kSink = 22, kToastIn = 0.38f, kToastOut = 0.34f;
@@ -46,7 +46,7 @@ void QVAlertView::Enter_Toast(std::string_view message, float seconds) {
   const Vec2 size{std::max(kToast.x, width + 2 * kToastMargin), kToast.y + (lines - 1) * kToastLine};
   const auto rect = in_game_hud->find<engine::Rect>();
   rect->set_size(size);
-  rect->set_position({0, kToastTop - size.y / 2});
+  rect->set_position({0, -kToastTop - size.y / 2});
 
   const float rest = in_game_hud->position().y;
   in_game_hud->set_scale(0.9f);

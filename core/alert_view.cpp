@@ -14,19 +14,16 @@ using Theme::Type;
 constexpr float kInSeconds = 0.45f, kOutSeconds = 0.28f;
 constexpr float kCloseFade = 0.35f, kCloseSlide = 0.5f;
 
-// The card, from its upper edge down; each further line of its texts makes it higher.
+// The card, from its upper edge down: what it holds, and how high it is with a title of one line and two lines of text.
+// Further lines make it higher; room to spare is shared by both ends.
 constexpr float kMiddle = 40;  // of the card on the screen
 constexpr float kHeightBody = 820, kHeightPrimary = 1060, kHeightSecondary = 1160;
 constexpr float kHeroAt = 188, kTitleAt = 469, kWordsFrom = 541, kButtonAt = 836, kSecondAt = 1009;
-constexpr int kTitleLines = 1, kWordLines = 2;
+constexpr float kTitleLine = 88, kTwoLines = 136;
+constexpr float kEnds = 85;  // above the hero, and below what comes last
+constexpr float kBodyTo = 677, kPrimaryTo = 916, kSecondaryTo = 1075;
 
-float Screens(float heights) { return heights * static_cast<float>(engine::Screen::height()); }
-
-float Further_Lines(const engine::Text& text, int lines) {
-  const float line = text.style.size * text.style.line_height;
-  return std::max(0.0f, text.PreferredHeight(text.text(), text.object().find<engine::Rect>()->size().x) -
-                            static_cast<float>(lines) * line);
-}
+float Screens(float heights) { return heights * engine::Screen::canvas().y; }
 
 void Put(const Ref<engine::Object>& part, float down) { part->find<engine::Rect>()->set_position({0, -down}); }
 
@@ -55,19 +52,23 @@ void QVAlertView::Enter_Card(std::string_view title_text, std::string_view words
 void QVAlertView::Layout_Card(bool show_primary, bool show_secondary) {
   Guard("QVAlertView.Layout_Card", [&] {
     primary_button->set_active(show_primary);
-    const float title_more = Further_Lines(*title, kTitleLines),
-                more = title_more + Further_Lines(*description, kWordLines);
-    const float height = (show_secondary ? kHeightSecondary : show_primary ? kHeightPrimary : kHeightBody) + more;
+    const float title_more = Balance(*title) - kTitleLine, words = Balance(*description),
+                more = title_more + words - kTwoLines;
+    const float height = (show_secondary ? kHeightSecondary
+                          : show_primary ? kHeightPrimary
+                                         : kHeightBody) +
+                         std::max(0.0f, more);
+    const float to = (show_secondary ? kSecondaryTo : show_primary ? kPrimaryTo : kBodyTo) + more;
+    const float down = (height - kEnds - to) / 2;
     const auto panel = card->find<engine::Rect>();
     panel->set_size({Theme::kContent, height});
     panel->set_position({0, kMiddle});
-    const float words = kWordsFrom + title_more, words_height = kWordLines * 68 + more - title_more;
-    Put(hero_image, kHeroAt);
-    Put(hero_daily, kHeroAt);
-    Put(title->object(), kTitleAt + title_more / 2);
-    Put(description->object(), words + words_height / 2);
-    Put(primary_button, kButtonAt + more);
-    Put(secondary_button, kSecondAt + more);
+    Put(hero_image, kHeroAt + down);
+    Put(hero_daily, kHeroAt + down);
+    Put(title->object(), kTitleAt + down + title_more / 2);
+    Put(description->object(), kWordsFrom + down + title_more + words / 2);
+    Put(primary_button, kButtonAt + down + more);
+    Put(secondary_button, kSecondAt + down + more);
   });
 }
 
@@ -102,6 +103,7 @@ void QVAlertView::Refuse_Touches(float fading) {
 }
 
 void QVAlertView::Slide_Away(float heights, float seconds, Ease ease, std::function<void()> then) {
+  engine::Cancel(alert_view_card);
   Tween::MoveLocalY(alert_view_card, -Screens(heights), seconds).Ease(ease).Then(std::move(then));
 }
 

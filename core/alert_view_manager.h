@@ -82,7 +82,7 @@ class QVAlertViewManager final : public QVComponent {
   void Drain_Toast_Queue();
 
   template <class View>
-  Ref<engine::Object> Make_View(std::string_view presenter, std::string_view what);
+  Ref<engine::Object> Make_View(std::string_view presenter, std::string_view what, std::string_view with = "");
   template <class View>
   bool Slide_In(std::string_view presenter, std::string_view what);
   template <class View>

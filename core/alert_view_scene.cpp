@@ -32,15 +32,17 @@ void Fill(engine::Object& object) { object.find<engine::Rect>()->Fill(); }
 
 // A sheet of days, one of them reached.
 engine::Object& Build_Daily_Hero(const Widgets& on) {
-  constexpr float kApart = 58, kDay = 34, kToday = 64;
-  engine::Object& sheet = on.Plate("Hero_Daily", {}, kHero, Ink::Ground, 1, Theme::kCardInner).object();
-  for (int i = 0; i < 15; ++i) {
-    const bool today = i == 8;
-    const float size = today ? kToday : kDay;
-    on.Under(sheet).Plate("Day", {kApart * static_cast<float>(i % 5 - 2), kApart * static_cast<float>(1 - i / 5)},
-                          {size, size}, Ink::Blue);
+  constexpr int kToday = 8, kDays = 15;
+  constexpr float kApart = 54, kDay = 32, kReached = 56, kToCome = 0.35f;
+  auto& sheet = on.Plate("Hero_Daily", {}, kHero, Ink::White, 1, 48);
+  sheet.colour = Theme::kPaper;
+  for (int i = 0; i < kDays; ++i) {
+    const float size = i == kToday ? kReached : kDay;
+    on.Under(sheet.object())
+        .Plate("Day", {kApart * static_cast<float>(i % 5 - 2), kApart * static_cast<float>(1 - i / 5)}, {size, size},
+               Ink::Blue, i > kToday ? kToCome : 1);
   }
-  return sheet;
+  return sheet.object();
 }
 
 void Build_Card(QVAlertView& view, const Widgets& all) {
@@ -73,7 +75,7 @@ void Build_Toast(QVAlertView& view, const Widgets& all) {
   Fill(scrim.object());
   scrim.colour = Theme::kToastScrim;
   view.in_game_hud_view = scrim;
-  const Widgets on = all.Under(scrim.object());
+  const Widgets on = all.Below(scrim.object());
   auto& body = on.Plate("Toast_Body", {}, {}, Ink::White);
   body.colour = Theme::kToast;
   view.in_game_hud = body.object();

@@ -121,7 +121,9 @@ bool AnimateButtonPressStates::Prepare_Layer() {
     rect.Fill();
     rect.ignores_layout = true;
     auto& image = made.add<engine::Image>();
+    image.picture = shape->picture;
     image.corner = shape->corner;
+    image.outline = shape->outline;
     image.catches_touches = false;
     layer = image;
   }

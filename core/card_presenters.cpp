@@ -35,7 +35,7 @@ constexpr float kAnnounceHold = 4, kRewardHold = 1.5f;
 
 void Slide(const Object& card, float rest) {
   if (!card) return;
-  card->set_y(2 * static_cast<float>(engine::Screen::height()));
+  card->set_y(2 * engine::Screen::canvas().y);
   Tween::MoveLocalY(card, rest, kSlideSeconds).Ease(Ease::OutCubic);
 }
 
@@ -69,8 +69,8 @@ engine::Routine AnimateCardView(CardView& view, float hold) {
 }  // namespace
 
 template <class View>
-Object QVAlertViewManager::Make_View(std::string_view presenter, std::string_view what) {
-  qvP->Debug("QVAlertViewManager - " + std::string(presenter) + "()");
+Object QVAlertViewManager::Make_View(std::string_view presenter, std::string_view what, std::string_view with) {
+  qvP->Debug("QVAlertViewManager - " + std::string(presenter) + "(" + std::string(with) + ")");
   const Object view = View::Make();
   if (view)
     engine::ExemptFromCancelAll(view);  // else a collision under it would leave it half-way in
@@ -116,7 +116,8 @@ bool QVAlertViewManager::Show_Arc_View(bool ignore_remote_flag) {
 }
 
 void QVAlertViewManager::Show_Ceremony_View(int medal_level, bool offer_share, std::string_view line) {
-  const Object view = Make_View<QVCeremonyView>("Show_Ceremony_View", "ceremony_view_template");
+  const Object view =
+      Make_View<QVCeremonyView>("Show_Ceremony_View", "ceremony_view_template", Policy::Text(medal_level));
   Note_Card_Opened(view);
   const auto controller = Controller<QVCeremonyView>(view);
   if (!controller) return;
@@ -199,7 +200,7 @@ void QVAlertViewManager::Pop(std::string_view words, float hold) {
   const Object view = QV_Announce_View::Make();
   view->Keep();
   const auto controller = Controller<QV_Announce_View>(view);
-  controller->announceText->set_text(words);
+  controller->Say(words);
   controller->Run(AnimateCardView(*controller, hold));
 }
 

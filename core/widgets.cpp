@@ -41,6 +41,18 @@ void Write(engine::Text& words, Theme::Type type, std::string_view text) {
   words.set_text(text);
 }
 
+float Balance(engine::Text& words) {
+  const auto rect = words.object().find<engine::Rect>();
+  float wide = rect->size().x, narrow = wide / 2;
+  const float height = words.PreferredHeight(words.text(), wide);
+  while (wide - narrow > 4) {
+    const float between = (narrow + wide) / 2;
+    (words.PreferredHeight(words.text(), between) > height ? narrow : wide) = between;
+  }
+  rect->set_size({wide, rect->size().y});
+  return height;
+}
+
 Widgets Widgets::Below(engine::Object& parent) const {
   Widgets below = Under(parent);
   below.anchor_ = 1;

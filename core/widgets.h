@@ -46,5 +46,8 @@ class Widgets {
 
 // Capitals stand further apart than other words, in titles and on buttons.
 void Write(engine::Text& words, Theme::Type type, std::string_view text);
+// Narrows words in the middle as far as they need no further line, so that none ends with a single word. Answers how
+// high they are.
+float Balance(engine::Text& words);
 
 }  // namespace QV

@@ -5,8 +5,8 @@
 namespace QV {
 namespace {
 
-constexpr engine::Vec2 kAt{0, 905}, kPill{660, 112};
-constexpr float kMargins = 144;
+constexpr float kFrom = 428;  // under the screen's upper edge, where toasts stand too
+constexpr float kHigh = 112, kLine = 60, kMargins = 144;
 
 }  // namespace
 
@@ -16,7 +16,7 @@ Ref<engine::Object> QV_Announce_View::Make() {
     auto& look = root.add<QVLightDarkModeController>();
     auto& view = root.add<QV_Announce_View>();
     const Widgets all(root, look);
-    engine::Object& pill = all.Plate("Pill", kAt, kPill, Widgets::Ink::Ink).object();
+    engine::Object& pill = all.Below(root).Plate("Pill", {0, -kFrom}, {0, kHigh}, Widgets::Ink::Ink).object();
     auto& words = all.Under(pill).Words("Words", "", {}, Theme::Type::Row, Widgets::Ink::Ground);
     view.parent_view = root;
     view.card_view = pill;
@@ -26,6 +26,14 @@ Ref<engine::Object> QV_Announce_View::Make() {
     fitted.rectT = pill.find<engine::Rect>();
     fitted.pref_width = kMargins;
   });
+}
+
+void QV_Announce_View::Say(std::string_view words) {
+  announceText->set_text(words);
+  const float more = announceText->PreferredHeight(words, 0) - kLine;
+  const auto pill = card_view->find<engine::Rect>();
+  pill->set_size({pill->size().x, kHigh + more});
+  pill->set_position({0, -kFrom - pill->size().y / 2});
 }
 
 }  // namespace QV

@@ -9,6 +9,7 @@ class QV_Announce_View final : public CardView {
  public:
   static Ref<engine::Object> Make();
 
+  void Say(std::string_view words);
   SceneRef<engine::Text> announceText{this, "announceText"};
 };
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/alert_view_manager.h"
 #include "engine/deferred.h"
 #include "engine/interface.h"
 
@@ -18,12 +19,15 @@ void CardView::Close_View() {
   Slide_Out();
 }
 
-void CardView::Slide_Out() {
-  const float below = -1.5f * static_cast<float>(engine::Screen::height());
-  engine::Tween::MoveLocalY(card_view, below, 0.4f).Ease(engine::Ease::OutCubic).Then([this] {
-    if (std::exchange(qvP->reload_game_after_view, false)) qvP->LoadNextSceneAsync("Game");
-    parent_view->Destroy();
-  });
+void CardView::Slide_Out(float heights, float seconds) {
+  engine::Tween::MoveLocalY(card_view, heights * engine::Screen::canvas().y, seconds)
+      .Ease(engine::Ease::OutCubic)
+      .Then([this] { End(); });
+}
+
+void CardView::End() {
+  if (std::exchange(qvP->reload_game_after_view, false)) qvP->qv_alert_view_manager->Reload_Game_View();
+  parent_view->Destroy();
 }
 
 }  // namespace QV

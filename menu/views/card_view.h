@@ -14,7 +14,8 @@ class CardView : public QVComponent {
  protected:
   // A touch that began in the game, or is not released yet, is no tap on a card; over the game every tap is.
   bool Tap_Counts();
-  void Slide_Out();  // then the game starts again when the card stood over it
+  void Slide_Out(float heights = -1.5f, float seconds = 0.4f);  // by so many screens, and ends
+  void End();  // is gone; the game starts again when the card stood over it
 };
 
 }  // namespace QV

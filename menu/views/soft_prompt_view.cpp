@@ -1,7 +1,46 @@
 #include "menu/views/soft_prompt_view.h"
 
-namespace QV {
+#include "core/card.h"
+#include "core/icons.h"
+#include "core/secure_prefs.h"
+#include "engine/device.h"
+#include "policy/device/firebase_manager.h"
+#include "progress/rules/reminders.h"
 
-Ref<engine::Object> QV_Soft_iOS_Prompt_View::Make() { return {}; }
+namespace QV {
+namespace {
+
+constexpr float kRest = 50, kBadge = 340, kBell = 200;
+constexpr float kOutHeights = 2, kOutSeconds = 0.6f;  // back up, where it came from
+
+}  // namespace
+
+Ref<engine::Object> QV_Soft_iOS_Prompt_View::Make() {
+  return Make_Card_View<QV_Soft_iOS_Prompt_View>("Soft_Prompt_View", kRest, [](auto& view, Card& card) {
+    card.Title("Stay on the ball?");
+    engine::Object& badge = card.Picture("Badge", {kBadge, kBadge});
+    const Widgets on = card.on().Under(badge);
+    on.Plate("Disc", {}, {kBadge, kBadge}, Widgets::Ink::Ink);
+    on.Picture("Bell", Icon("bell"), {}, {kBell, kBell}, Widgets::Ink::Ground);
+    card.Words("A short reminder each day,\nand one before a streak runs out.");
+    card.Blue("Allow", "Allow", [&view] { view.Allow_Pressed(); });
+    card.Choice("Later", "Later", [&view] { view.Later_Pressed(); });
+  });
+}
+
+void QV_Soft_iOS_Prompt_View::Allow_Pressed() {
+  qvP->Menu_Tap();
+  const int level =
+      ZSecurePrefs::GetInt(Policy::PushAsk::LastAskLevelKey(engine::Device::Get().android()), qvP->current_level);
+  qvP->qv_firebase_manager->SetupCloudMessaging(false, Policy::PushAskPoint::Soft(level));
+  End();
+}
+
+void QV_Soft_iOS_Prompt_View::Later_Pressed() {
+  qvP->Menu_Tap();
+  Close_View();
+}
+
+void QV_Soft_iOS_Prompt_View::Close_View() { Slide_Out(kOutHeights, kOutSeconds); }
 
 }  // namespace QV

@@ -7,6 +7,13 @@ namespace QV {
 class QV_Soft_iOS_Prompt_View final : public CardView {
  public:
   static Ref<engine::Object> Make();
+
+  void Allow_Pressed();
+  void Later_Pressed();
+  void Close_View() override;  // whatever the finger did before
+
+ protected:
+  void OnEnable() override { Check_QVP(); }
 };
 
 }  // namespace QV

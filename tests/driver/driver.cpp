@@ -8,6 +8,7 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "core/alert_view_manager.h"
 #include "core/boot.h"
 #include "core/build_settings.h"
 #include "core/secure_prefs.h"
@@ -16,6 +17,7 @@
 #include "game/dot_game_manager.h"
 #include "game/probe.h"
 #include "platform/stand_ins.h"
+#include "policy/device/firebase_manager.h"
 #include "policy/rules/numbers.h"
 #include "tests/player/player.h"
 
@@ -88,6 +90,21 @@ bool Lies_In(const engine::Ref<engine::Object>& inner, const engine::Object& out
   for (auto o = inner; o; o = o->parent())
     if (o == &outer) return true;
   return false;
+}
+
+QVAlertViewManager& Alerts() { return *FindPreferences()->qv_alert_view_manager; }
+
+std::string Lines(std::string text) {  // "\\n" breaks a line
+  for (std::size_t at; (at = text.find("\\n")) != std::string::npos;) text.replace(at, 2, "\n");
+  return text;
+}
+
+// "name|title|text|button|second choice", of which the end may be missing.
+void Open_Alert(const std::string& text) {
+  auto parts = Policy::Split(Lines(text), '|');
+  parts.resize(5);
+  Alerts().Create_Alert_View(parts[3].empty() ? AlertKind::InfoCard : AlertKind::Card, parts[1], parts[2], parts[3],
+                             parts[0], parts[4]);
 }
 
 }  // namespace
@@ -278,6 +295,17 @@ std::string Driver::Do(std::string_view command) {
          if (const std::string why = Tap(rest); !why.empty()) throw Refused(why);
          return "ok";
        }},
+      {"alert", [&] { return Open_Alert(rest), "ok"; }},
+      {"toast", [&] { return Alerts().Show_Toast(Lines(rest)), "ok"; }},
+      {"overlay",
+       [&] {
+         Alerts().progress_label = rest;
+         Alerts().Create_Alert_View(AlertKind::ProgressHud, "", "", "", "overlay");
+         return "ok";
+       }},
+      {"announce", [&] { return Alerts().Show_Announce_View(Lines(rest)), "ok"; }},
+      {"explainer", [&] { return FindPreferences()->qv_firebase_manager->Soft_Prompt_iOS_Call(), "ok"; }},
+      {"dismiss", [&] { return Alerts().Destroy_Alert_View(rest), "ok"; }},  // an alert, by its name
       {"state", [&] { return StateLine().dump(); }},
       {"tree", [&] { return Tree(); }},
       {"dots",

@@ -1,4 +1,5 @@
 #include "core/ddol.h"
+#include "menu/views/soft_prompt_view.h"
 #include "online.h"
 
 namespace QV {
@@ -56,7 +57,7 @@ TEST_F(PushTest, TheSoftCardKeepsItsDistances) {
   EXPECT_FALSE(shown_at(100)) << "twice at most on this system";
   EXPECT_TRUE(service.analytics.Find("ios_push_prompt_shown"));
 
-  client().SetupCloudMessaging(false, "soft_L37");
+  engine::FindAny<QV_Soft_iOS_Prompt_View>()->Allow_Pressed();
   EXPECT_EQ(ZSecurePrefs::GetString("push_ask_point"), "soft_L37");
   EXPECT_EQ(Stored("push_os_ask_level"), 100);
   EXPECT_EQ(Stored("android_push_asks"), 2) << "the card has counted itself";
