@@ -3,7 +3,7 @@
 
 #include "core/alert_view.h"
 #include "core/reliability.h"
-#include "core/theme.h"
+#include "core/widgets.h"
 #include "engine/app.h"
 #include "engine/deferred.h"
 #include "engine/time.h"
@@ -38,12 +38,11 @@ Tween Fade(engine::Image& scrim, float from, float to, float seconds) {
 // --- toast
 
 void QVAlertView::Enter_Toast(std::string_view message, float seconds) {
-  constexpr float kWidest = Theme::kContent - 2 * kToastMargin;
   in_game_hud_label->set_text(message);
-  const float width = std::min(in_game_hud_label->PreferredWidth(message), kWidest);
-  in_game_hud_label->object().find<engine::Rect>()->set_size({kWidest, 0});
-  const float lines = in_game_hud_label->PreferredHeight(message, kWidest) / kToastLine;
-  const Vec2 size{std::max(kToast.x, width + 2 * kToastMargin), kToast.y + (lines - 1) * kToastLine};
+  const auto words = in_game_hud_label->object().find<engine::Rect>();
+  words->set_size({Theme::kContent - 2 * kToastMargin, 0});
+  const float more = Balance(*in_game_hud_label) - kToastLine;
+  const Vec2 size{std::max(kToast.x, words->size().x + 2 * kToastMargin), kToast.y + more};
   const auto rect = in_game_hud->find<engine::Rect>();
   rect->set_size(size);
   rect->set_position({0, -kToastTop - size.y / 2});

@@ -14,6 +14,7 @@ using Theme::Type;
 
 constexpr Vec2 kHero{300, 206}, kButton{956, 160};
 constexpr float kWords = 956;
+constexpr float kToastCorner = 86;  // round ends up to two lines
 constexpr Vec2 kPill{620, 196}, kBar{420, 8};
 constexpr float kPillWords = 26, kBarDown = 44;
 
@@ -76,7 +77,7 @@ void Build_Toast(QVAlertView& view, const Widgets& all) {
   scrim.colour = Theme::kToastScrim;
   view.in_game_hud_view = scrim;
   const Widgets on = all.Below(scrim.object());
-  auto& body = on.Plate("Toast_Body", {}, {}, Ink::White);
+  auto& body = on.Plate("Toast_Body", {}, {}, Ink::White, 1, kToastCorner);
   body.colour = Theme::kToast;
   view.in_game_hud = body.object();
   view.in_game_hud_group = body.object().add<engine::Group>();

@@ -56,7 +56,7 @@ Card& Card::Make(const Widgets& widgets, float rest, std::function<void()> close
 
 template <class T>
 T& Card::Add(Kind kind, T& part) {
-  Part added{kind, part.object(), {}};
+  Part added{kind, part.object(), {}, part.object().template find<engine::Rect>()->size().x};
   if constexpr (std::is_same_v<T, engine::Text>) added.text = part;
   parts_.push_back(added);
   return part;
@@ -72,7 +72,7 @@ engine::Text& Card::Caption(std::string_view text) {
 
 engine::Object& Card::Picture(std::string_view name, Vec2 size) {
   engine::Object& box = on().Box(name, {}, size);
-  parts_.push_back({Kind::Picture, box, {}});
+  parts_.push_back({Kind::Picture, box, {}, size.x});
   return box;
 }
 
@@ -124,6 +124,13 @@ float Card::Gap(Kind above, Kind below) {
   return 0;
 }
 
+float Card::Height(const Part& part) {
+  const auto rect = part.object->find<engine::Rect>();
+  if (!part.text) return rect->size().y;
+  rect->set_size({part.wide, rect->size().y});
+  return Balance(*part.text);
+}
+
 void Card::Arrange() {
   std::vector<Part> shown;
   std::copy_if(parts_.begin(), parts_.end(), std::back_inserter(shown),
@@ -132,8 +139,7 @@ void Card::Arrange() {
   Kind above = lowest > 0 ? Kind::Picture : Kind::Edge;
   for (std::size_t i = 0, row = 1; i < shown.size(); i += row) {
     const Part& part = shown[i];
-    const auto rect = part.object->find<engine::Rect>();
-    const float height = part.text ? part.text->PreferredHeight(part.text->text(), rect->size().x) : rect->size().y;
+    const float height = Height(part);
     down += Gap(std::exchange(above, part.kind), part.kind);
     row = part.kind == Kind::Choice ? shown.size() - i : 1;  // choices come last, side by side
     const float apart = kWide / static_cast<float>(row);

@@ -44,8 +44,10 @@ class Card final : public engine::Component {
     Kind kind;
     Ref<engine::Object> object;
     Ref<engine::Text> text;  // as high as its lines
+    float wide = 0;          // at most
   };
   static float Gap(Kind above, Kind below);
+  static float Height(const Part& part);
   template <class T>
   T& Add(Kind kind, T& part);
 

@@ -45,6 +45,7 @@ float Balance(engine::Text& words) {
   const auto rect = words.object().find<engine::Rect>();
   float wide = rect->size().x, narrow = wide / 2;
   const float height = words.PreferredHeight(words.text(), wide);
+  if (words.style.align != engine::Align::Centre) return height;
   while (wide - narrow > 4) {
     const float between = (narrow + wide) / 2;
     (words.PreferredHeight(words.text(), between) > height ? narrow : wide) = between;
