@@ -29,8 +29,7 @@ void ClassicRing::Build(bool retrying) {
     ring.radius_end = game.radius_end;
   }
   if (!retrying) game.Create_Dot_Queue(game.totalDots);
-  game.centreRythmicPulse1->Begin(game.totalDotsInitial);
-  game.centreRythmicPulse1->dots_landed = game.totalDotsInitial - game.totalDots;
+  game.centreRythmicPulse1->Begin(game.totalDotsInitial, game.totalDotsInitial - game.totalDots);
   if (!retrying && (game.addNewBlankOnTop || game.newBlankOnTimer)) game.Create_Blank_Top_Queue(game.totalDots);
   if (!retrying) ring.Add_Blank_Dots(game.blankDots);
   game.Start_Modifiers();

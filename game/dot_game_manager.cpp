@@ -116,10 +116,10 @@ void DotGameManager::Log_Level_Start_Of_The_Day() {
   logging_not_ready = false;
   for (std::size_t day = 0; day < qvP->session_level.size(); ++day) {
     if (!(day == 0 ? qvP->first_session : qvP->day_session[day])) continue;
-    if (qvP->session_level[day] == qvP->current_level) return;
+    if (qvP->session_level[day] == qvP->current_level) continue;
     if (!qvP->firebase_ready && day < 2) {
       logging_not_ready = true;
-      return;
+      continue;
     }
     const std::string number = Policy::Text(static_cast<int>(day));
     qvP->session_level[day] = qvP->current_level;

@@ -288,6 +288,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   bool Pass_Is_Held() const;
   void Take_Verdict_Back();
   void Build_Queue_Anew();
+  void Advance(const std::vector<Ref<Object>>& queue, float step);
   void Bring_Camera_Home();
   // States of modifiers that tick: dots swollen, the ring about to stand, the ring slowed.
   bool normsExpanded = false, canStopActive = false, slowTimeTapActive = false;

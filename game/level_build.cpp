@@ -28,7 +28,6 @@ void DotGameManager::Create_Level() {
     if (const auto* xp = QVPolicyBridge::XpFor(qvP); xp && !qvP->replay_mode && !qvP->jj_plus_mode)
       qvP->Award_XP_Capped(xp->per_attempt, xp->attempts_cap_per_day, "attempts");
     if (retry_last_dot) totalDots = std::max(retry_dots_remaining, 1);
-    centreRythmicPulse1->Set_Final_Dot_Tension(false);
     if (!mechanic) mechanic = Make_Classic_Mechanic(*this);  // a preparation has failed: something can still be played
     mechanic->Build(retry_last_dot);
     if (!retry_last_dot) mechanic->Capture_Start();

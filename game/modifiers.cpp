@@ -62,6 +62,7 @@ void DotGameManager::Add_New_Blank_On_Top() {
     blanks_dropping.push_back(blank);
     const float top = centre_dot->world_position().y + dot_rotation_manager->radius;
     engine::Cancel(blank);
+    queue_target_positions.erase(blank);
     engine::Tween::MoveLocalY(blank, top, moveInTime).Then([this, blank] {
       std::erase(blanks_dropping, blank);
       dot_line_manager->AddDot(blank, true);

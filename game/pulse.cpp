@@ -33,9 +33,11 @@ void CentreRythmicPulse::OnEnable() {
   pulse_intensity = original_pulse_intensity * (1 + 0.02f * dates);
 }
 
-void CentreRythmicPulse::Begin(int dots) {
-  dots_landed = 0;
+void CentreRythmicPulse::Begin(int dots, int landed) {
+  game_over = false;
+  dots_landed = landed;
   dots_at_started = dots;
+  Set_Final_Dot_Tension(dots - landed == 1);
 }
 
 void CentreRythmicPulse::Set_Final_Dot_Tension(bool on) {

@@ -14,7 +14,7 @@ class CentreRythmicPulse final : public QVComponent {
 
   void Rebase_Scale() { original_scale = object().scale(); }
   void Set_Final_Dot_Tension(bool on);
-  void Begin(int dots);  // a new level on this ring
+  void Begin(int dots, int landed = 0);  // a level on this ring, or the rest of one
 
  protected:
   void OnEnable() override;

@@ -14,7 +14,6 @@
 namespace QV {
 namespace {
 
-constexpr float kQueueStep = 0.5f;
 constexpr float kCountedAfter = 0.08f;  // seconds in which a contact can still end the attempt
 constexpr float kEnlargeSeconds = 0.05f, kHintSeconds = 0.5f;
 
@@ -44,11 +43,21 @@ Ref<engine::Object> DotGameManager::Take_Queue_Head() {
   return head;
 }
 
-// A tap during a running advance adds its step to the pending target, so that quick taps lose none.
 void DotGameManager::Move_Queue_Up() {
   qvP->Debug("DotGameManager - Move_Queue_Up");
   if (dot_queue.empty()) return;
-  for (const auto& dot : dot_queue) {
+  Advance(dot_queue, dot_queue_y_pos_change);
+  touch_available = true;
+}
+
+void DotGameManager::Move_Blank_Queue_Down() {
+  qvP->Debug("DotGameManager - Move_Blank_Queue_Down");
+  Advance(blank_top_dot_queue, -dot_queue_y_pos_change);
+}
+
+// A tap during a running advance adds its step to the pending target, so that quick taps lose none.
+void DotGameManager::Advance(const std::vector<Ref<Object>>& queue, float step) {
+  for (const auto& dot : queue) {
     if (!dot) continue;
     const auto pending = queue_target_positions.find(dot);
     float from = dot->position().y;
@@ -56,16 +65,9 @@ void DotGameManager::Move_Queue_Up() {
       from = pending->second;
       engine::Cancel(dot);
     }
-    const float to = queue_target_positions[dot] = from + kQueueStep;
+    const float to = queue_target_positions[dot] = from + step;
     engine::Tween::MoveLocalY(dot, to, moveInTime).Then([this, dot] { queue_target_positions.erase(dot); });
   }
-  touch_available = true;
-}
-
-void DotGameManager::Move_Blank_Queue_Down() {
-  qvP->Debug("DotGameManager - Move_Blank_Queue_Down");
-  for (const auto& blank : blank_top_dot_queue)
-    if (blank) engine::Tween::MoveLocalY(blank, blank->position().y - kQueueStep, moveInTime);
 }
 
 void DotGameManager::Capture_Pre_Shot_Queue(Ref<Object> shot) {

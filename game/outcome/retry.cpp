@@ -63,8 +63,7 @@ void DotGameManager::Resume_Play(std::string_view card) {
   } else {
     Start_Ring();
     Start_Ring_Timers();
-    centreRythmicPulse1->dots_landed = totalDotsInitial - totalDots;
-    centreRythmicPulse1->game_over = false;
+    centreRythmicPulse1->Begin(totalDotsInitial, totalDotsInitial - totalDots);
     QVJourneyFunnel::Level_Attempt_Started(qvP);
     QVJourneyFunnel::Active_Attempt_Started(qvP);
   }

@@ -273,6 +273,11 @@ std::string Driver::Do(std::string_view command) {
          remote.remote[key] = value;
          return "ok";
        }},
+      {"row",  // of the classic table: played in place of every level
+       [&] {
+         DotGameManager::row_under_test = {.Level = 100, .Source = int(number(0))};
+         return "ok";
+       }},
       {"launch", [&] { return Launch(), "ok"; }},
       {"relaunch", [&] { return Launch(), "ok"; }},
       {"quit", [&] { return Quit(), "ok"; }},

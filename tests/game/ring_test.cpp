@@ -1,0 +1,199 @@
+// The classic ring with its modifiers, and the levels that shoot outward.
+#include "game/game_touch_manager.h"
+#include "game/mechanics/out/out_mechanic.h"
+#include "game/outcome/game_hud.h"
+#include "game/pulse.h"
+#include "game/sticks.h"
+#include "policy/device/firebase_manager.h"
+#include "tests/game/table.h"
+
+namespace QV {
+namespace {
+
+class ClassicBoard : public LevelTable {
+ protected:
+  ~ClassicBoard() override { DotGameManager::row_under_test.reset(); }
+
+  void Begin_Row(int classic) {
+    DotGameManager::row_under_test = {.Level = 100, .Mechanic = Kind::JJ, .Source = classic};
+    Begin(100);
+  }
+  void Begin_Override(const std::string& entry) {
+    if (!engine::App::running()) phone.Launch(Phone::kToMenu);
+    phone.state().qv_firebase_manager->level_config_1_50 = R"({"16": )" + entry + "}";
+    Begin_Row(16);
+  }
+  void Wait(double seconds) { phone.Play(seconds); }
+  int On_Ring() { return static_cast<int>(ring().dots_circulating.size()); }
+  float Blank_Scale() { return ring().blank_dots.front()->scale().x; }
+};
+
+TEST_F(ClassicBoard, EveryModifierDoesWhatItsCardSays) {
+  Begin_Row(122);  // a blank drops each second
+  Wait(2.7);
+  EXPECT_EQ(On_Ring(), 3);
+
+  Begin_Row(91);  // and here with each shot
+  Tap(), Wait(0.3);
+  EXPECT_EQ(On_Ring(), 2);
+
+  Begin_Row(71);
+  const float blank = Blank_Scale();
+  Wait(1.8);
+  EXPECT_FLOAT_EQ(Blank_Scale(), 1.5f * blank);
+  Wait(2);
+  EXPECT_FLOAT_EQ(Blank_Scale(), blank);
+
+  Begin_Row(310);  // goes on at the first beat, stands from the second to the third
+  Wait(0.5);
+  EXPECT_FALSE(ring().stopRotating);
+  Wait(0.75);
+  EXPECT_TRUE(ring().stopRotating);
+  Wait(0.75);
+  EXPECT_FALSE(ring().stopRotating);
+
+  Begin_Row(710);
+  Wait(4.5);
+  EXPECT_NEAR(ring().radius, 1.75f, 0.01f);
+
+  Begin_Row(235);  // flies half a second
+  Tap(), Wait(0.4);
+  EXPECT_EQ(On_Ring(), 5);
+  Wait(0.1);
+  EXPECT_EQ(On_Ring(), 6);
+
+  Begin_Row(240);  // each second shot does
+  Tap(), Wait(0.1);
+  EXPECT_EQ(On_Ring(), 1);
+  Wait(1), Tap(), Wait(0.4);
+  EXPECT_EQ(On_Ring(), 1);
+
+  Begin_Row(300);
+  Wait(0.8);
+  EXPECT_TRUE(game().fade_cover->active());
+  Wait(1);
+  EXPECT_FALSE(game().fade_cover->active());
+
+  Begin_Row(55);
+  Wait(11.4);
+  EXPECT_FALSE(Failed());
+  Wait(0.2);
+  EXPECT_TRUE(Failed());
+  EXPECT_EQ(game().hud->time_card_text->text(), "TIMED OUT!");
+}
+
+TEST_F(ClassicBoard, HoldingSpeedsTheRingUpWhileTheQueueComesByItself) {
+  Begin_Row(158);
+  const float waits = game().dot_queue.front()->position().y;
+  Wait(1);
+  EXPECT_EQ(game().dot_queue.front()->position().y, waits);  // for the first touch
+  engine::Input::Press(0, {642, 700});
+  Wait(0.5);
+  EXPECT_NEAR(ring().rot_speed, 70, 4);
+  Wait(1.6);
+  EXPECT_EQ(ring().rot_speed, 250);
+  engine::Input::Release(0);
+  Wait(0.5);
+  EXPECT_NEAR(ring().rot_speed, 235, 2);
+  EXPECT_NEAR(game().dot_queue.front()->position().y, waits + 2.6f * 0.6f, 0.05f);
+}
+
+// Nothing that a fail cuts short may stay as it was.
+TEST_F(ClassicBoard, ARetryFindsTheBoardAsItBegan) {
+  Begin_Row(122);
+  const auto first = game().blank_top_dot_queue.front();
+  const float place = first->position().y;
+  while (game().blanks_dropping.empty()) Wait(Phone::kFrame);
+  Tap();
+  game().Dots_Collided(*game().last_shot_dot, *first);
+  game().mechanic->Retry();
+  EXPECT_EQ(game().blank_top_dot_queue.front(), first);
+  EXPECT_EQ(first->position().y, place);
+  EXPECT_EQ(game().dot_queue.size(), 16u);
+  EXPECT_FALSE(game().centreRythmicPulse1->game_over);
+
+  Begin_Row(71);
+  const float size = Blank_Scale();
+  for (int i = 0; i < 3; ++i) {
+    Wait(1.6);  // they swell
+    Tap();
+    game().Dots_Collided(*game().last_shot_dot, *ring().blank_dots.front());
+    game().mechanic->Retry();
+    EXPECT_EQ(Blank_Scale(), size);
+  }
+}
+
+TEST_F(ClassicBoard, ATapThatSlowsByNothingChangesNothing) {
+  Begin_Row(16);
+  game().slowTimeTap = true;
+  for (const float ratio : {0.0f, -2.0f}) {
+    game().slowDownRatio = ratio;
+    Tap();
+    EXPECT_EQ(ring().rot_speed, 50);
+  }
+}
+
+TEST_F(ClassicBoard, AStickThatCannotBeMadeMovesNoOther) {
+  Begin_Row(16);
+  auto& sticks = *game().dot_line_manager;
+  const auto home = sticks.line_renderer_parent.ref();
+  const auto dot = [&] { return Ref<engine::Object>(game().Make_Dot("Dot_Queue", {5, 5})); };
+  sticks.line_renderer_parent = engine::Object::Make("Lost");
+  sticks.line_renderer_parent->Destroy();
+  sticks.AddDot(dot(), false);
+  sticks.line_renderer_parent = home;
+  const auto next = dot();
+  sticks.AddDot(next, false);
+  sticks.UpdateLines();
+  EXPECT_EQ(sticks.lineRenderers.back()->points[0], next->world_position());
+  EXPECT_EQ(sticks.lineRenderers.size(), sticks.dots.size());
+}
+
+TEST_F(ClassicBoard, ADotLeavesInTheFrameOfItsTouch) {
+  const auto moves_at_once = [&](const char* board) {
+    const auto dot = game().dot_queue.front();
+    const auto at = dot->world_position();
+    engine::Input::Press(0, {642, 700});
+    Wait(Phone::kFrame);
+    EXPECT_GT(engine::Distance(dot->world_position(), at), 0.05f) << board;
+    engine::Input::Release(0);
+  };
+  Begin(Kind::KK, 1), moves_at_once("KK");
+  Begin(Kind::PP, 3), moves_at_once("PP");
+  Begin_Row(16), moves_at_once("classic");
+  Begin_Override(R"({"totalDots": 6, "outMode": true})"), moves_at_once("out");
+}
+
+// --- shooting outward
+
+class ShootOut : public ClassicBoard {
+ protected:
+  void SetUp() override { Begin_Override(R"({"totalDots": 6, "blankDots": 8, "currentSpeed": 60, "outMode": true})"); }
+  OutMechanic& out() { return Played<OutMechanic>(); }
+  float Room() {  // degrees between the next landing and what sits nearest to it
+    float room = 360;
+    for (const auto& info : ring().dots_circulating)
+      room = std::min(room, Apart(info->angle / engine::kDegrees, out().CalculateShotAngle() / engine::kDegrees));
+    return room;
+  }
+};
+
+TEST_F(ShootOut, FillsTheCircleAndPasses) {
+  for (double t = 0; t < 60 && !game().game_over; t += Phone::kFrame) {
+    if (Room() > 15) Tap(), Wait(0.2);
+    Wait(Phone::kFrame);
+  }
+  EXPECT_TRUE(Passed()) << game().totalDots << " left";
+}
+
+TEST_F(ShootOut, FailsOnWhatSitsThereAndNotOnItsOwnHand) {
+  Wait(7);  // more than a whole turn
+  EXPECT_FALSE(Failed());
+  while (Room() > 1) Wait(Phone::kFrame);
+  Tap(), Wait(0.15);
+  EXPECT_TRUE(Failed());
+  EXPECT_EQ(game().totalDots, 6);
+}
+
+}  // namespace
+}  // namespace QV
