@@ -23,6 +23,7 @@
 #include "game/scene.h"
 #include "game/sim_volume.h"
 #include "game/vibration_manager.h"
+#include "menu/menu_manager.h"
 #include "menu/menu_scene.h"
 #include "policy/device/experiment_arms.h"
 #include "policy/device/firebase_manager.h"
@@ -141,6 +142,7 @@ void QVPreferences::Handle_Challenge_Link(const std::string& url) {
     if (qv_firebase_manager)
       qv_firebase_manager->LogFirebaseAnalyticsEventParam("challenge_link_opened", "outcome", outcome);
     pending_challenge_level = outcome == "replay" ? Policy::ChallengeLink::LevelFrom(url) : 0;
+    if (menu_manager) menu_manager->Check_Pending_Challenge();  // else on the next arrival there
     if (outcome == "not_yet_reached" && qv_alert_view_manager)
       Once_Up([this] {
         qv_alert_view_manager->Show_Toast("That challenge is further ahead.\nKeep playing to reach it!",

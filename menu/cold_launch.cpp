@@ -9,6 +9,8 @@
 #include "engine/engine.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
+#include "platform/ads.h"
+#include "platform/services.h"
 #include "policy/device/firebase_manager.h"
 #include "policy/device/policy_bridge.h"
 #include "policy/rules/ad_policies.h"
@@ -53,6 +55,7 @@ bool MenuManager::App_Open_Due(const Policy::AppOpenPolicy* policy) {
   const int shown_today = QVGoogleAdsManager::App_Opens_Today();
   bool due = false;
   Guard("MenuManager.app_open_cap", [&] {
+    if (!platform::Services::Get().ads->Exists()) return;  // nobody waits for an ad that cannot come
     if (qvP->first_session || QVMidnight::On(qvP) || qvP->total_play_dates <= dates_trigger) return;
     due = qvP->current_level >= level_trigger;
     if (policy && !PolicyDecisions::AllowsAppOpen(policy, qvP->total_play_dates, qvP->current_level, shown_today))

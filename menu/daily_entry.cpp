@@ -1,14 +1,25 @@
 // The daily challenge in the menu, and the level that a challenge link brought in.
 #include <utility>
 
-#include "engine/guard.h"
+#include "core/alert_view_manager.h"
+#include "core/theme.h"
+#include "engine/engine.h"
 #include "menu/menu_manager.h"
 #include "progress/daily_challenge_state.h"
+#include "social/notification_manager.h"
 
 namespace QV {
+namespace {
+
+using Daily = QVDailyChallengeState;
+using engine::Ease, engine::Guard, engine::Tween;
+
+constexpr float kPulse = 1.14f, kPulseSeconds = 0.8f, kWatchSeconds = 1;
+
+}  // namespace
 
 void MenuManager::Check_Pending_Challenge() {
-  engine::Guard("MenuManager.Check_Pending_Challenge", [this] {
+  Guard("MenuManager.Check_Pending_Challenge", [this] {
     if (qvP->pending_challenge_level < 1) return;
     const int level = std::exchange(qvP->pending_challenge_level, 0);
     Log_Event_Value("challenge_link_played", "level", level);
@@ -16,10 +27,92 @@ void MenuManager::Check_Pending_Challenge() {
   });
 }
 
+// --- the button and its badge
+
 void MenuManager::Set_Daily_Button() {
-  engine::Guard("MenuManager.Set_Daily_Button", [this] {
-    Set_Nav_Visible(daily_button, QVDailyChallengeState::IsReachable(qvP) && Nav_Allows("daily"));
+  Guard("MenuManager.Set_Daily_Button", [this] {
+    const bool reachable = Daily::IsReachable(qvP), done = Daily::PassedToday();
+    const auto& reminders = qvP->qv_notification_manager;
+    Set_Nav_Visible(daily_button, reachable && Nav_Allows("daily"));
+    Set_Nav_Visible(more_daily_button, reachable);
+    Stop_Daily_Countdown();
+    if (!reachable) {
+      if (reminders) reminders->Daily_Challenge_Reminder_Off();
+      return;
+    }
+    const bool offered = !done && Daily::ShouldOfferToday(qvP) && !Daily::AlreadyEngagedToday();
+    Set_Daily_Badge(done);
+    Start_Daily_Countdown();
+    if (reminders) reminders->Set_Daily_Challenge_Reminder();
+    if (offered) Daily::Note_Offered();
   });
+}
+
+void MenuManager::Set_Daily_Badge(bool done) {
+  daily_badge_day = Daily::TodayUtcDay();
+  daily_badge->colour = done ? Theme::kPassed : Theme::kFailed;
+  Set_Nav_Visible(daily_badge_tick, done);
+  Set_Nav_Visible(daily_badge_open, !done);
+  engine::Object& badge = daily_badge->object();
+  engine::Cancel(badge);
+  badge.set_scale(1);
+  if (!done) Tween::Scale(badge, kPulse, kPulseSeconds).Ease(Ease::InOutSine).PingPong();
+}
+
+// The menu may stay open over midnight UTC.
+void MenuManager::Start_Daily_Countdown() {
+  Repeat("Refresh_Daily_Countdown", kWatchSeconds, [this] { Refresh_Daily_Countdown(); });
+}
+
+void MenuManager::Stop_Daily_Countdown() { CancelTimer("Refresh_Daily_Countdown"); }
+
+void MenuManager::Refresh_Daily_Countdown() {
+  if (Daily::TodayUtcDay() != daily_badge_day) Set_Daily_Button();
+}
+
+// --- into today's level and out of it
+
+void MenuManager::Start_Daily_Challenge() {
+  Guard("MenuManager.Start_Daily_Challenge", [this] {
+    if (!Tap_Counts()) return;
+    qvP->Menu_Tap();
+    if (!qvP->qv_alert_view_manager->Show_Daily_View()) Enter_Daily_Mode();
+  });
+}
+
+void MenuManager::Enter_Daily_Mode() {
+  Guard("MenuManager.Enter_Daily_Mode", [this] {
+    if (Daily::PassedToday()) return Show_Daily_Stats();
+    const int level = Daily::IsReachable(qvP) ? Daily::LevelForToday(qvP) : 0;
+    if (level < 1) return;
+    Daily::Note_Engaged(qvP, "attempted");
+    Leave_Special_Modes();
+    qvP->replay_mode = qvP->daily_mode = true;
+    qvP->replaying_level = level;
+    Play_Pressed(false);
+  });
+}
+
+void MenuManager::Exit_Daily_Mode() { Leave_Special_Modes(); }
+
+void MenuManager::Show_Daily_Stats() {
+  Guard("MenuManager.Show_Daily_Stats", [this] {
+    using Words = Policy::DailyChallenge::State;
+    const auto record = Daily::Read();
+    const std::string streak = Words::StreakFor(record);
+    qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Daily",
+                                                  Words::SummaryFor(record) + (streak.empty() ? "" : "\n" + streak) +
+                                                      "\n\nToday is done. A new one arrives at midnight UTC.",
+                                                  "Close", "daily_stats");
+  });
+}
+
+// To whoever is stuck on a level.
+void MenuManager::Show_Daily_Notice_View() {
+  qvP->qv_alert_view_manager->Create_Alert_View(
+      AlertKind::Card, "Try Today's Daily?",
+      "Everyone gets the same level today.\nYour own level stays right where it is.", "Play Daily", "stuck_route_view",
+      "Not now");
 }
 
 }  // namespace QV

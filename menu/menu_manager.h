@@ -37,6 +37,8 @@ class MenuManager final : public QVComponent {
       share_button{this, "share_button"}, rate_button{this, "rate_button"}, daily_button{this, "daily_button"};
   Part main_header{this, "main_header"}, stats_button{this, "stats_button"};
   Part leaders_notif{this, "leaders_notif"}, share_promo_notif{this, "share_promo_notif"};
+  SceneRef<engine::Image> daily_badge{this, "daily_badge"};
+  Part daily_badge_open{this, "daily_badge_open"}, daily_badge_tick{this, "daily_badge_tick"};   // "!" and a tick on it
   Words level_label_text{this, "level_label_text"}, level_label_word{this, "level_label_word"};  // "12" over "LEVEL"
   Words level_text{this, "level_text"};                                                          // on the Play button
   Words streak_label{this, "streak_label"}, medal_level{this, "medal_level"};
@@ -47,7 +49,8 @@ class MenuManager final : public QVComponent {
       level_failed_timestamp{this, "level_failed_timestamp"}, level_failed_counter{this, "level_failed_counter"};
   Words level_hero{this, "level_hero"}, level_passed_timestamp{this, "level_passed_timestamp"},
       level_passed_counter{this, "level_passed_counter"};
-  Part nav_menu_cluster{this, "nav_menu_cluster"};  // the settings
+  Part nav_menu_cluster{this, "nav_menu_cluster"};                                  // the settings
+  Part more_menu{this, "more_menu"}, more_daily_button{this, "more_daily_button"};  // the list below the toggles
   using Toggle = SceneRef<MenuToggle>;
   Toggle sound_toggle{this, "sound_toggle"}, vibrate_toggle{this, "vibrate_toggle"}, dark_toggle{this, "dark_toggle"},
       view_3d_toggle{this, "view_3d_toggle"}, left_hand_toggle{this, "left_hand_toggle"},
@@ -177,10 +180,11 @@ class MenuManager final : public QVComponent {
   // --- the daily challenge (daily_entry.cpp)
   void Check_Pending_Challenge();  // a level that a link named
   void Set_Daily_Button();
-  void Start_Daily_Challenge() {}
-  void Enter_Daily_Mode() {}
-  void Exit_Daily_Mode() {}
-  void Show_Daily_Notice_View() {}
+  void Start_Daily_Challenge();  // the button: its card, else the level itself
+  void Enter_Daily_Mode();
+  void Exit_Daily_Mode();
+  void Show_Daily_Stats();
+  void Show_Daily_Notice_View();
 
   // --- cards that ask, offer and tell
   void Return_Promo_View(bool /*streak_view_showing*/) {}
@@ -257,8 +261,13 @@ class MenuManager final : public QVComponent {
   bool Launch_Card_Free(int card);
 
   void Set_Toggles();
+  void Stack_Settings();
   void Set_Left_Hand_Toggle();
   void Set_View_3D_Toggle();
+  void Set_Daily_Badge(bool done);
+  void Start_Daily_Countdown();
+  void Stop_Daily_Countdown();
+  void Refresh_Daily_Countdown();
   void Enter_Replay(int level);
   void Leave_Special_Modes();
   void Step_Replay(int by);
@@ -275,8 +284,8 @@ class MenuManager final : public QVComponent {
 
   static inline PerLaunch<bool> victory_lap_offered_this_session;
   float fail_hero_home_y = kNotYet, fail_timestamp_home_y = kNotYet, fail_counter_home_y = kNotYet;
+  int daily_badge_day = -1;  // the UTC day it was drawn for
   bool opening_settings = false;
-  float zoom_button_authored_x = kNotYet;
   bool minimal_menu_decided = false, minimal_menu_on = false;
   int minimal_menu_day_index = 0;
   struct Authored {

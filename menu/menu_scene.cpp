@@ -22,7 +22,7 @@ constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHei
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
 constexpr float kScores = 176, kSmallRow = -251, kSmallX = 342;
 constexpr float kHeader = 1153, kHeaderX = 484, kHeaderCaption = -112;
-constexpr float kBadge = 28, kStripY = -375;
+constexpr float kBadge = 28, kDailyBadge = 60, kDailyTick = 44, kStripY = -375;
 constexpr Vec2 kStrip{720, 112};
 constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, kStreakNumber = 54;
 
@@ -90,11 +90,27 @@ void Build_Heroes(const Menu& menu) {
   for (const auto& hidden : {m.hero_failed.ref(), m.hero_passed.ref(), m.card_passed.ref()}) hidden->set_active(false);
 }
 
-engine::Object& Badge(const Widgets& widgets, engine::Object& on, std::string_view name) {
-  const float corner = on.find<engine::Rect>()->size().x * 0.354f;  // where the disc's edge turns
-  engine::Object& badge = widgets.Under(on).Plate(name, {corner, corner}, {kBadge, kBadge}, Ink::Red).object();
+engine::Image& Badge_On(const Widgets& widgets, engine::Object& disc, std::string_view name, float size) {
+  const float corner = disc.find<engine::Rect>()->size().x * 0.354f;  // where the disc's edge turns
+  return widgets.Under(disc).Plate(name, {corner, corner}, {size, size}, Ink::Red);
+}
+
+engine::Object& Notice(const Widgets& widgets, engine::Object& on, std::string_view name) {
+  engine::Object& badge = Badge_On(widgets, on, name, kBadge).object();
   badge.set_active(false);
   return badge;
+}
+
+void Build_Daily_Badge(const Menu& menu, const Widgets& buttons) {
+  MenuManager& m = menu.manager;
+  auto& badge = Badge_On(buttons, *m.daily_button, "Daily_Badge", kDailyBadge);
+  const Widgets on = buttons.Under(badge.object());
+  auto& open = on.Words("Countdown", "!", {}, Type::Row, Ink::White);
+  open.style.size = 36;
+  open.style.weight = 800;
+  m.daily_badge = badge;
+  m.daily_badge_open = open.object();
+  m.daily_badge_tick = on.Picture("Status_Tick", Icon("tick"), {}, {kDailyTick, kDailyTick}, Ink::White).object();
 }
 
 void Build_Buttons(const Menu& menu) {
@@ -105,7 +121,7 @@ void Build_Buttons(const Menu& menu) {
   m.core_buttons = row;
 
   m.scores_button = buttons.Disc("Scores_Button", "scores", kScoresAt, kScores, [&m] { m.Leaders_Pressed(); }).object();
-  m.leaders_notif = Badge(buttons, *m.scores_button, "Leaders_Notif");
+  m.leaders_notif = Notice(buttons, *m.scores_button, "Leaders_Notif");
   m.play_button = buttons.Blue("Play_Button", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(true); }).object();
   m.level_text = m.play_button->find_in_children<engine::Text>();
 
@@ -114,8 +130,9 @@ void Build_Buttons(const Menu& menu) {
   };
   m.share_button = small("Share_Button", "share", -kSmallX, "SHARE", [&m] { m.Share_Pressed(); });
   m.daily_button = small("Daily_Button", "calendar", 0, "DAILY", [&m] { m.Start_Daily_Challenge(); });
+  Build_Daily_Badge(menu, buttons);
   m.rate_button = small("Rate_Button", "star", kSmallX, "RATE", [&m] { m.Rate_Pressed(); });
-  m.share_promo_notif = Badge(buttons, *m.share_button, "Share_Promo_Notif");
+  m.share_promo_notif = Notice(buttons, *m.share_button, "Share_Promo_Notif");
 }
 
 void Build_Medal(const Menu& menu, const Widgets& header) {
@@ -139,7 +156,6 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
   auto& current = slot.add<SetCurrentMedal>();
   current.medal_image = medal;
   current.medal_lock = lock.object();
-  header.Press(slot, [&m = menu.manager] { m.Open_Arc_View(); });
 }
 
 void Build_Header(const Menu& menu) {
@@ -151,8 +167,8 @@ void Build_Header(const Menu& menu) {
   Build_Medal(menu, on);
   on.Disc("Settings_Button", "settings", {kHeaderX, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
 
-  engine::Object& stats =
-      top.Disc("Stats_Button", "", {-kHeaderX, kHeader}, Theme::kDisc, [&m] { m.View_Stats(); }).object();
+  const Vec2 disc{Theme::kDisc, Theme::kDisc};
+  engine::Object& stats = top.Plate("Stats_Button", {-kHeaderX, kHeader}, disc, Ink::Ink, Theme::kQuiet).object();
   m.stats_button = stats;
   stats.add<engine::Group>();
   const Widgets badge = top.Under(stats);

@@ -20,6 +20,15 @@ namespace QV {
 using engine::Guard, engine::Vec2;
 using Policy::HandLayout, Policy::MidnightThunder, Policy::MinimalMenu, Policy::SimpleSurfaces, Policy::Text;
 
+namespace {
+
+// Nothing is behind these buttons yet, so they stay out of sight; the streak's only tells the days.
+bool Has_No_Room(std::string_view element, int play_streak) {
+  return element == "leaders" || element == "share" || element == "rate" || (element == "streak" && play_streak < 1);
+}
+
+}  // namespace
+
 bool MenuManager::Minimal_Menu_On() {
   if (std::exchange(minimal_menu_decided, true)) return minimal_menu_on;
   minimal_menu_on = Guard("MenuManager.Minimal_Menu_On", false, [this] {
@@ -36,6 +45,7 @@ bool MenuManager::Minimal_Menu_On() {
 
 bool MenuManager::Nav_Allows(std::string_view element) {
   const bool minimal = Minimal_Menu_On();
+  if (Has_No_Room(element, qvP->play_streak)) return false;
   if (QVMidnight::On(qvP)) return MidnightThunder::NavShows(element, qvP->level_passed);
   const bool staged = QVJourneyDayState::Stage() != -1;
   return !MinimalMenu::HiddenNow(element, minimal, QVPolicyBridge::CoreFor(qvP), minimal_menu_day_index,

@@ -21,9 +21,8 @@ using engine::Guard;
 
 constexpr float kAnimIn = 0.3f, kCompletedSeconds = 8, kLoadTimeout = 5;
 constexpr const char* kCompleted =
-    "YOU'VE COMPLETED JJ 2!\n\nNEW LEVELS ARE COMING SOON!\n\nTHANKS FOR PLAYING!\n\nPLAY JJ 2 ROUNDS!\n\nREPLAY AT "
-    "ANY "
-    "TIME\n\nWE LOVE YOU!";
+    "YOU'VE COMPLETED JJ 2!\n\nNEW LEVELS ARE COMING SOON!\n\nTHANKS FOR PLAYING!\n\nPLAY JJ 2 ROUNDS!\n\n"
+    "REPLAY AT ANY TIME\n\nWE LOVE YOU!";
 
 }  // namespace
 
@@ -93,13 +92,13 @@ bool MenuManager::Past_The_End() {
   if (!replay && Policy::PolicyDecisions::ShouldOpenEndOfContentPicker(QVPolicyBridge::LegendFor(qvP),
                                                                        qvP->current_level, qvP->last_level)) {
     qvP->Debug("Play_Pressed - end of content, opening picker");
-    Open_Replay_Picker();
+    Open_Replay_Level_Picker();
     return true;
   }
   if (const auto& alerts = qvP->qv_alert_view_manager; alerts && !alerts->Show_Completed_View())
     alerts->Show_Toast(kCompleted, kCompletedSeconds);
   qvP->Debug(replay ? "Play_Pressed Returning 2" : "Play_Pressed Returning 1");
-  if (auto_starting) Animate_Start_Views_In(kAnimIn, false);
+  if (std::exchange(auto_starting, false)) Animate_Start_Views_In(kAnimIn, false);
   return true;
 }
 

@@ -25,6 +25,7 @@ void MenuManager::Replay_Pressed() {
 }
 
 void MenuManager::Enter_Replay(int level) {
+  Leave_Special_Modes();
   qvP->replaying_level = level;
   qvP->replay_mode = true;
   Fast_Close_Settings();

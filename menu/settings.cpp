@@ -1,6 +1,4 @@
 // The settings drop down over the menu. Every toggle stores its value at once.
-#include <cmath>
-
 #include "core/alert_view_manager.h"
 #include "core/secure_prefs.h"
 #include "core/theming.h"
@@ -140,17 +138,16 @@ void MenuManager::Set_Toggles() {
   Set_Left_Hand_Toggle();
   Set_View_3D_Toggle();
   replay_toggle->Set(qvP->replay_mode);
+  Set_Nav_Visible(replay_toggle->object(), qvP->replay_mode);  // there is no picker to begin one with yet
   custom_colors_toggle->Set(!qvP->custom_dot_color.empty() || !qvP->custom_background_color.empty());
   zoom_toggle->Set(qvP->zoom_level > 0 || qvP->zoom_level == -1);
+  Stack_Settings();
 }
 
 void MenuManager::Set_Left_Hand_Toggle() {
   Guard("MenuManager.Set_Left_Hand_Toggle", [this] {
-    const bool shown = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled;
-    engine::Object& zoom = zoom_toggle->object();
-    if (std::isnan(zoom_button_authored_x)) zoom_button_authored_x = zoom.position().x;
-    zoom.set_x(HandLayout::ZoomButtonX(shown, zoom_button_authored_x));
-    Set_Nav_Visible(left_hand_toggle->object(), shown);
+    const bool enabled = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled;
+    Set_Nav_Visible(left_hand_toggle->object(), enabled && Nav_Allows("leaders"));  // Play alone has no side
     left_hand_toggle->Set(false, HandLayout::LabelFor(Left_Handed()));
   });
 }

@@ -3,6 +3,7 @@
 #include "menu/menu_manager.h"
 #include "menu/menu_scene.h"
 #include "menu/menu_toggle.h"
+#include "menu/rules/hand_layout.h"
 
 namespace QV {
 namespace {
@@ -15,8 +16,7 @@ using Act = void (MenuManager::*)();
 constexpr float kTitleY = 1153, kClose = 96, kFirstRow = 969, kRowApart = 164, kColumn = 283;
 constexpr Vec2 kToggle{534, 132}, kWide{1100, 132}, kTime{240, 72};
 constexpr float kIconIn = 76, kWordsIn = 130, kIcon = 72, kTimeIn = 30;  // from the left end, the time from the right
-constexpr float kListRow = 124, kFirstListRow = 141, kArrowIn = 52, kSmallIcon = 48;
-constexpr float kLastRow = -643, kLastColumn = 275;
+constexpr float kListBelow = 172, kListRow = 124, kArrowIn = 52, kSmallIcon = 48;
 
 // Words that begin at a place.
 engine::Text& Words_From(const Widgets& on, std::string_view name, std::string_view words, Vec2 at) {
@@ -25,9 +25,9 @@ engine::Text& Words_From(const Widgets& on, std::string_view name, std::string_v
   return text;
 }
 
-MenuToggle& Add_Toggle(MenuManager& m, const Widgets& panel, std::string_view icon, std::string_view words, Vec2 at,
-                       Vec2 size, Act act) {
-  auto& pill = panel.Outline(words, at, size, Ink::Ink);
+MenuToggle& Add_Toggle(MenuManager& m, const Widgets& panel, std::string_view icon, std::string_view words, Vec2 size,
+                       Act act) {
+  auto& pill = panel.Outline(words, {}, size, Ink::Ink);
   const Widgets on = panel.Under(pill.object());
   auto& toggle = pill.object().add<MenuToggle>();
   toggle.image = pill;
@@ -51,14 +51,8 @@ void Add_Toggles(MenuManager& m, const Widgets& panel) {
                  {m.zoom_toggle, "zoom", "Zoom", &MenuManager::Show_Zoom},
                  {m.custom_colors_toggle, "colours", "Colors", &MenuManager::Show_Custom_Colors_View},
                  {m.replay_toggle, "replay", "Replay", &MenuManager::Replay_Pressed}};
-  int place = 0;
-  for (const auto& t : toggles) {
-    const Vec2 at{place % 2 ? kColumn : -kColumn, kFirstRow - kRowApart * static_cast<float>(place / 2)};
-    t.place = Add_Toggle(m, panel, t.icon, t.words, at, kToggle, t.act);
-    ++place;
-  }
-  const Vec2 at{0, kFirstRow - 4 * kRowApart};
-  m.reminders_toggle = Add_Toggle(m, panel, "bell", "Daily Reminder", at, kWide, &MenuManager::Reminders_Pressed);
+  for (const auto& t : toggles) t.place = Add_Toggle(m, panel, t.icon, t.words, kToggle, t.act);
+  m.reminders_toggle = Add_Toggle(m, panel, "bell", "Daily Reminder", kWide, &MenuManager::Reminders_Pressed);
   const Widgets on = panel.Under(m.reminders_toggle->object());
   engine::Object& time = on.Plate("Time", {(kWide.x - kTime.x) / 2 - kTimeIn, 0}, kTime, Ink::White).object();
   m.reminders_badge = time;
@@ -72,18 +66,16 @@ void Add_Toggles(MenuManager& m, const Widgets& panel) {
 
 void Add_List(MenuManager& m, const Widgets& panel) {
   constexpr struct {
+    MenuManager::Part MenuManager::*place;
     std::string_view icon, words;
     Act act;
-  } kRows[] = {{"calendar", "Daily Challenge", &MenuManager::Start_Daily_Challenge},
-               {"streak", "Calendar", &MenuManager::More_Open_Streak},
-               {"stats", "Stats", &MenuManager::View_Stats},
-               {"scores", "Leaderboards", &MenuManager::Leaders_Pressed},
-               {"star", "Rate", &MenuManager::Rate_Pressed},
-               {"share", "Share", &MenuManager::Share_Pressed}};
+  } kRows[] = {{&MenuManager::more_daily_button, "calendar", "Daily Challenge", &MenuManager::Start_Daily_Challenge}};
   constexpr float kLeft = -Theme::kContent / 2;
-  float y = kFirstListRow;
+  engine::Object& list = panel.Box("List", {}, {});
+  m.more_menu = list;
+  float y = 0;
   for (const auto& entry : kRows) {
-    engine::Object& row = panel.Box(entry.words, {0, y}, {Theme::kContent, kListRow});
+    engine::Object& row = panel.Under(list).Box(entry.words, {0, y}, {Theme::kContent, kListRow});
     const Widgets on = panel.Under(row);
     on.Picture("Icon", Icon(entry.icon), {kLeft + kIconIn, 0}, {kIcon, kIcon}, Ink::Ink);
     Words_From(on, "Label", entry.words, {kLeft + kWordsIn, 0});
@@ -91,11 +83,30 @@ void Add_List(MenuManager& m, const Widgets& panel) {
     if (&entry != std::end(kRows) - 1)
       on.Plate("Line", {kWordsIn / 2, -kListRow / 2}, {Theme::kContent - kWordsIn, 2}, Ink::Ink, Theme::kHairline, 0);
     panel.Press(row, [&m, act = entry.act] { (m.*act)(); });
+    m.*entry.place = row;
     y -= kListRow;
   }
 }
 
 }  // namespace
+
+// What is not shown leaves no gap; a toggle without its neighbour stands in the middle.
+void MenuManager::Stack_Settings() {
+  const auto shown = [](const Toggle& toggle) { return toggle->object().active_self(); };
+  const Toggle* const rows[][2] = {{&sound_toggle, &vibrate_toggle},
+                                   {&dark_toggle, &view_3d_toggle},
+                                   {&left_hand_toggle, &zoom_toggle},
+                                   {&custom_colors_toggle, &replay_toggle}};
+  float y = kFirstRow;
+  for (const auto& [left, right] : rows) {
+    (*left)->object().set_position({Policy::HandLayout::ZoomButtonX(shown(*right), -kColumn), y, 0});
+    (*right)->object().set_position({Policy::HandLayout::ZoomButtonX(shown(*left), kColumn), y, 0});
+    if (shown(*left) || shown(*right)) y -= kRowApart;
+  }
+  reminders_toggle->object().set_y(y);
+  if (shown(reminders_toggle)) y -= kRowApart;
+  more_menu->set_y(y + kRowApart - kListBelow);
+}
 
 void Build_Settings(MenuManager& m, const Widgets& widgets) {
   auto& ground = widgets.Plate("Settings", {}, {}, Ink::Ground, 1, 0);
@@ -109,13 +120,9 @@ void Build_Settings(MenuManager& m, const Widgets& widgets) {
              [&m] { m.Close_Settings(); });
   Add_Toggles(m, panel);
   Add_List(m, panel);
-  const auto last = [&](std::string_view words, float x, Act act) {
-    engine::Object& box = panel.Box(words, {x, kLastRow}, {400, 120});
-    panel.Under(box).Words("Label", words, {}, Type::Row, Ink::Ink, Theme::kSecondText);
-    panel.Press(box, [&m, act] { (m.*act)(); });
-  };
-  last("About", -kLastColumn, &MenuManager::About_Pressed);
-  last("Help", kLastColumn, &MenuManager::Help_Pressed);
+  // Their cards are not there yet.
+  for (const auto& later : {m.zoom_toggle.ref(), m.custom_colors_toggle.ref(), m.reminders_toggle.ref()})
+    later->object().set_active(false);
   root.set_active(false);
 }
 

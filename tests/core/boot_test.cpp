@@ -201,7 +201,7 @@ TEST(Boot, ALinkToAFarLevelIsAnsweredOnceTheMenuIsUp) {
   phone.state().current_level = 100;
   engine::App::OpenedWithLink("https://play.tarnwick.example/jj2/l/77");
   phone.Play(0.1);
-  EXPECT_EQ(phone.state().pending_challenge_level, 77);
+  EXPECT_EQ(phone.state().replaying_level, 77);
 }
 
 }  // namespace

@@ -1,12 +1,15 @@
 // The menu as a player comes to it.
 #include <gtest/gtest.h>
 
+#include "core/alert_view_manager.h"
 #include "core/theme.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
+#include "platform/stand_ins.h"
 #include "progress/rules/launch_cards.h"
 #include "tests/phone.h"
+#include "tests/player/player.h"
 
 namespace QV {
 namespace {
@@ -77,6 +80,9 @@ TEST_F(Menu, AnAdThatIsDueHoldsTheMenuBackForAWhile) {
                                    {"install_date", "01_02_2026"},
                                    {"played_dates", "02_01_2026,02_02_2026,02_03_2026"}})
     ZSecurePrefs::SetString(key, value);
+  phone.Launch(2);
+  EXPECT_TRUE(Shown(menu().core_buttons)) << "without an ad service there is nothing to wait for";
+  platform::Instruct("ads", "ok");
   phone.Launch(5);
   EXPECT_TRUE(menu().show_app_open_ad);
   EXPECT_FALSE(Shown(menu().core_buttons));
@@ -156,7 +162,7 @@ TEST_F(Menu, AFailTellsHowItStandsOnceThereWereManyOfThem) {
   }
 }
 
-TEST_F(Menu, AChallengeLinkStartsItsLevelOnEveryWayToTheMenu) {
+TEST_F(Menu, AChallengeLinkStartsItsLevelInTheMenuAndOnEveryWayToIt) {
   const auto plays = [&](int level) {
     EXPECT_EQ(Scene(), "Game");
     EXPECT_EQ(state().replaying_level, level);
@@ -172,6 +178,11 @@ TEST_F(Menu, AChallengeLinkStartsItsLevelOnEveryWayToTheMenu) {
   state().LoadNextSceneAsync("Menu");
   phone.Play(1);
   plays(9);
+  state().replay_mode = false;
+  Return(3);
+  engine::App::OpenedWithLink("https://play.tarnwick.example/jj2/l/11");
+  phone.Play(0.1);
+  plays(11);
 }
 
 TEST_F(Menu, OneCardGreetsThePlayer) {
@@ -186,11 +197,11 @@ TEST_F(Menu, OneCardGreetsThePlayer) {
 
 TEST_F(Menu, TheLeftHandFindsThePlayRowMirrored) {
   Return(3);
-  const float play = menu().play_button->position().x;
+  const float scores = menu().scores_button->position().x;
   for (const int left : {1, 0}) {
     ZSecurePrefs::SetInt("left_hand_mode", left);
     menu().Apply_Minimal_Menu_Layout();
-    EXPECT_EQ(menu().play_button->position().x, left ? -play : play);
+    EXPECT_EQ(menu().scores_button->position().x, left ? -scores : scores);
   }
 }
 
@@ -201,7 +212,7 @@ TEST_F(Menu, TheSettingsActAndStay) {
   Touch(menu().main_header->child("Settings_Button"));
   phone.Play(1);
   EXPECT_FALSE(menu().dark_toggle->lit());
-  for (const auto name : {"Sound", "Dark Mode", "Hand"}) tap(name);
+  for (const auto name : {"Sound", "Dark Mode"}) tap(name);
   EXPECT_EQ(menu().sound_toggle->label->text(), "Sound Off");
   EXPECT_EQ(menu().dark_toggle->label->text(), "Light Mode");
   EXPECT_EQ(main->background, Theme::kNight);
@@ -213,7 +224,30 @@ TEST_F(Menu, TheSettingsActAndStay) {
   phone.Launch(Phone::kToMenu);
   EXPECT_FALSE(state().sound_on);
   EXPECT_TRUE(state().dark_mode);
-  EXPECT_TRUE(menu().Left_Handed());
+}
+
+TEST_F(Menu, ADailyChallengeStaysPassedUntilMidnightUtc) {
+  const auto done = [&] { return Shown(menu().daily_badge_tick) && !Shown(menu().daily_badge_open); };
+  phone.Launch(Phone::kToMenu);
+  ZSecurePrefs::SetString("install_date", "01_01_2026");
+  ZSecurePrefs::SetString("played_dates", "02_01_2026,02_02_2026,02_03_2026,02_04_2026");
+  phone.Launch(2);
+  EXPECT_FALSE(done());
+  Touch(menu().daily_button);
+  phone.Play(0.5);
+  ASSERT_EQ(Scene(), "Game");
+  ASSERT_TRUE(player::Player().Play().passed);
+  for (int i = 0; i < 20 && Scene() == "Game"; ++i) phone.Play(0.5);
+  EXPECT_TRUE(done());
+  EXPECT_EQ(menu().level_text->text(), "PLAY");
+  phone.Set_Time(2026, 3, 6, 23, 59);
+  phone.Launch(2);
+  EXPECT_TRUE(done());
+  Touch(menu().daily_button);
+  EXPECT_EQ(state().qv_alert_view_manager->Card_Name(), "daily_stats");
+  phone.Set_Time(2026, 3, 7, 0, 0);
+  phone.Play(1.5);
+  EXPECT_FALSE(done());
 }
 
 TEST_F(Menu, AReplayStepsThroughWhatWasPassedAndEnds) {
