@@ -1,9 +1,10 @@
-// The engine's own measures.
+// What the engine and the game take, without drawing.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
 #include <filesystem>
 
+#include "tests/phone.h"
 #include "tools/turning_ring.h"
 
 namespace {
@@ -61,6 +62,23 @@ void SaveStore(benchmark::State& state) {
   std::filesystem::remove(path);
 }
 BENCHMARK(SaveStore)->Arg(600);
+
+// The frame in which the next attempt at a level replaces the last.
+void NewAttempt(benchmark::State& state) {
+  SetConsole(false);
+  QV::Phone phone;
+  phone.Launch(QV::Phone::kToMenu);
+  phone.state().first_session = false;
+  phone.state().current_level = static_cast<int>(state.range(0));
+  for (auto _ : state) {
+    state.PauseTiming();
+    phone.Play(0.1);
+    Scenes::Load("Game");
+    state.ResumeTiming();
+    App::Frame(QV::Phone::kFrame);
+  }
+}
+BENCHMARK(NewAttempt)->Arg(1)->Arg(10)->Arg(40)->Unit(benchmark::kMillisecond);
 
 void StartToFirstFrame(benchmark::State& state) {  // a whole process, from its start to its end
   const std::string ring = std::filesystem::read_symlink("/proc/self/exe").replace_filename("ring").string();

@@ -1,26 +1,8 @@
 // A frame in which nothing begins or ends takes no memory, and a scene leaves none behind.
-#include <cstdlib>
-#include <new>
-
+#include "tests/allocations.h"
 #include "tests/engine/playing.h"
 
-#ifndef __SANITIZE_ADDRESS__  // which keeps its own books
-namespace {
-long allocations = 0, living = 0;
-}  // namespace
-
-void* operator new(std::size_t size) {
-  ++allocations;
-  ++living;
-  if (void* piece = std::malloc(size)) return piece;
-  throw std::bad_alloc();
-}
-void operator delete(void* piece) noexcept {
-  living -= piece != nullptr;
-  std::free(piece);
-}
-void operator delete(void* piece, std::size_t) noexcept { operator delete(piece); }
-
+#ifndef __SANITIZE_ADDRESS__
 namespace engine {
 namespace {
 

@@ -98,6 +98,35 @@ TEST_F(ClassicBoard, HoldingSpeedsTheRingUpWhileTheQueueComesByItself) {
   EXPECT_NEAR(game().dot_queue.front()->position().y, waits + 2.6f * 0.6f, 0.05f);
 }
 
+// Who holds as long as the dot that comes would meet another wins.
+TEST_F(ClassicBoard, HoldingAtTheRightMomentsWins) {
+  Begin_Row(158);
+  const auto would_meet = [&] {
+    float speed = ring().rot_speed, turned = 0;
+    const float bottom = -ring().radius;
+    for (float y = game().dot_queue.front()->position().y; y < bottom + 0.1f;
+         y += game().tapAndHoldForSpeed_move_time) {
+      turned += speed / 60;
+      speed = std::max(speed - 0.5f, 10.0f);
+      for (const auto& info : ring().dots_circulating) {
+        const float angle = info->angle + turned * engine::kDegrees;
+        const auto dot = ring().CalculateNewPosition({}, angle, ring().radius);
+        if (engine::Distance(dot, {0, std::min(y, bottom)}) < 0.33f) return true;
+      }
+    }
+    return false;
+  };
+  Tap();
+  for (double t = 0; t < 60 && !game().game_over; t += Phone::kFrame) {
+    if (const bool hold = would_meet(); hold && !game().touching)
+      engine::Input::Press(0, {642, 700});
+    else if (!hold && game().touching)
+      engine::Input::Release(0);
+    Wait(Phone::kFrame);
+  }
+  EXPECT_TRUE(Passed()) << game().totalDots << " left";
+}
+
 // Nothing that a fail cuts short may stay as it was.
 TEST_F(ClassicBoard, ARetryFindsTheBoardAsItBegan) {
   Begin_Row(122);
@@ -162,6 +191,40 @@ TEST_F(ClassicBoard, ADotLeavesInTheFrameOfItsTouch) {
   Begin(Kind::PP, 3), moves_at_once("PP");
   Begin_Row(16), moves_at_once("classic");
   Begin_Override(R"({"totalDots": 6, "outMode": true})"), moves_at_once("out");
+}
+
+// --- a second ring that crosses the first
+
+class TwoRings : public ClassicBoard {
+ protected:
+  static constexpr float kApart = 0.31f;  // a dot's width and a hair
+
+  // Would a dot that is fired now never meet one of either ring?
+  bool Room() {
+    for (const auto& info : ring().dots_circulating)
+      if (Apart(In(game().moveInTime, info->angle), 270) < 10) return false;
+    const float lands = game().moveInTime - static_cast<float>(Phone::kFrame);  // and turns in that frame
+    const engine::Vec3 crossing{0, 4};
+    for (const engine::Object* blank : game().dot_parent->children()) {
+      if (blank->name() != "Dot_Overlap_Blank") continue;
+      const engine::Vec3 from = blank->world_position() - crossing;
+      const float angle = std::atan2(from.y, from.x);
+      for (float t = lands; t < 36; t += static_cast<float>(Phone::kFrame)) {
+        const float turned = (ring().normalDirection ? 1 : -1) * ring().rot_speed * (t - lands);
+        const auto dot = ring().CalculateNewPosition({}, (270 + turned) * engine::kDegrees, ring().radius);
+        const auto other = ring().CalculateNewPosition(
+            crossing, angle + static_cast<float>(game().overlappingSpeed) * t * engine::kDegrees, 3);
+        if (engine::Distance(dot, other) < kApart) return false;
+      }
+    }
+    return true;
+  }
+};
+
+TEST_F(TwoRings, LeaveRoomForEveryDot) {
+  Begin_Row(400);
+  for (double t = 0; t < 60 && !game().game_over; t += Phone::kFrame) Room() ? Tap(), Wait(0.2) : Wait(Phone::kFrame);
+  EXPECT_TRUE(Passed()) << game().totalDots << " left";
 }
 
 // --- shooting outward
