@@ -100,7 +100,7 @@ void DotGameManager::Show_Level_On_Hub() {
   } else if (qvP->jump_mode) {
     Show_Jump_Tries();
   } else if (qvP->replay_mode) {
-    centre_label->set_text(Policy::Text(qvP->replaying_level));
+    centre_label->set_text(Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->replaying_level)));
     centre_label_2->set_text("REPLAY");
   } else {
     centre_label->set_text(Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));

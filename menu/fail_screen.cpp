@@ -49,28 +49,33 @@ void Note_Shown(const char* key) {
   ZSecurePrefs::Save();
 }
 
-std::string Next_Medal_Words(int level) {
-  return "Next up: " + std::string(MedalArc::NextNameFor(level)) + " at level " +
-         Text(MedalArc::NextBoundaryFor(level)) + ".";
-}
+// Numbers are the player's own count of the levels.
+struct FailWords {
+  const Ref<QVPreferences>& state;
+  int level, days_on_level;
 
-std::string Recap(int level, int attempt, int days_on_level) {
-  const auto norm = Policy::LevelNorm::For(level, Android());
-  const std::string so_far = "Attempt " + Text(attempt) + " on level " + Text(level) + ". ";
-  if (norm.IsMeasured() && norm.FailsP50 <= attempt && attempt < norm.FailsP90)
-    return so_far + "Most players need about " + Text(norm.FailsP90) + " here.";
-  if (MedalArc::NextBoundaryFor(level) >= 1 && !MedalArc::NextNameFor(level).empty())
-    return so_far + Next_Medal_Words(level);
-  return "Day " + Text(days_on_level) + " on level " + Text(level) + ", attempt " + Text(attempt) + ".";
-}
+  std::string Level(int which) const { return "level " + Text(QVPhoenix::Shown_Level(state, which)); }
 
-std::string Close_Words(std::string_view line, int level, int days_on_level, int best_dots) {
-  if (line == "days_on_level") return "Day " + Text(days_on_level) + " on level " + Text(level) + ".";
-  if (line == "best_attempt" && best_dots > 0) return "Best on this level so far: " + Text(best_dots) + " dots.";
-  const int next = MedalArc::NextBoundaryFor(level);
-  if (line != "next_target" || next < 1) return "";
-  return MedalArc::NextNameFor(level).empty() ? "Next medal at level " + Text(next) + "." : Next_Medal_Words(level);
-}
+  std::string Next_Medal() const {
+    return "Next up: " + std::string(MedalArc::NextNameFor(level)) + " at " + Level(MedalArc::NextBoundaryFor(level)) +
+           ".";
+  }
+
+  std::string Recap(int attempt) const {
+    const auto norm = Policy::LevelNorm::For(level, Android());
+    const std::string so_far = "Attempt " + Text(attempt) + " on " + Level(level) + ". ";
+    if (norm.IsMeasured() && norm.FailsP50 <= attempt && attempt < norm.FailsP90)
+      return so_far + "Most players need about " + Text(norm.FailsP90) + " here.";
+    if (MedalArc::NextBoundaryFor(level) >= 1) return so_far + Next_Medal();
+    return "Day " + Text(days_on_level) + " on " + Level(level) + ", attempt " + Text(attempt) + ".";
+  }
+
+  std::string Close(std::string_view line, int best_dots) const {
+    if (line == "days_on_level") return "Day " + Text(days_on_level) + " on " + Level(level) + ".";
+    if (line == "best_attempt" && best_dots > 0) return "Best on this level so far: " + Text(best_dots) + " dots.";
+    return line == "next_target" && MedalArc::NextBoundaryFor(level) >= 1 ? Next_Medal() : "";
+  }
+};
 
 }  // namespace
 
@@ -123,10 +128,11 @@ bool MenuManager::Offer_Stuck_Route() {
     if (level < 1 || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
     Note_Shown("stuck_route_shown_date");
     qvP->pending_stuck_level = level;
+    const std::string shown = Text(QVPhoenix::Shown_Level(qvP, level));
     qvP->qv_alert_view_manager->Create_Alert_View(
         AlertKind::Card, "Take a breather?",
-        "Level " + Text(level) + " is one you've already beaten.\nYour own level stays right where it is.",
-        "Play Level " + Text(level), "stuck_level_view", "Not now");
+        "Level " + shown + " is one you've already beaten.\nYour own level stays right where it is.",
+        "Play Level " + shown, "stuck_level_view", "Not now");
     log("clearable");
     return true;
   }
@@ -149,9 +155,10 @@ bool MenuManager::Offer_Victory_Lap() {
   if (level < 1 || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
   *victory_lap_offered_this_session = true;
   victory_lap_level = level;
-  qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Take a Victory Lap?",
-                                                "Level " + Text(level) + " is one you already beat.\nGo and enjoy it.",
-                                                "Let's go", "victory_lap_view", "Not now");
+  qvP->qv_alert_view_manager->Create_Alert_View(
+      AlertKind::Card, "Take a Victory Lap?",
+      "Level " + Text(QVPhoenix::Shown_Level(qvP, level)) + " is one you already beat.\nGo and enjoy it.", "Let's go",
+      "victory_lap_view", "Not now");
   return true;
 }
 
@@ -165,7 +172,8 @@ bool MenuManager::Tell_Recap() {
         !Policy::D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), Shown_Today("d0_recap_shown_date")))
       return false;
     qvP->qv_alert_view_manager->Show_Toast(
-        Recap(qvP->current_level, std::max(qvP->fail_count, 1), QVJourneyFunnel::Days_On_Current_Level(qvP)),
+        FailWords{qvP, qvP->current_level, QVJourneyFunnel::Days_On_Current_Level(qvP)}.Recap(
+            std::max(qvP->fail_count, 1)),
         kToastSeconds);
     Note_Shown("d0_recap_shown_date");
     return true;
@@ -183,7 +191,7 @@ void MenuManager::Tell_Close_Line() {
     if (!Policy::FailSideClose::ShouldShow(streak->fail_side_close_enabled, line, Shown_Today("fail_close_shown_date"),
                                            launch_card_holder != 0))
       return;
-    const std::string words = Close_Words(line, level, days, best);
+    const std::string words = FailWords{qvP, level, days}.Close(line, best);
     if (words.empty()) return;
     qvP->qv_alert_view_manager->Show_Toast(words, kToastSeconds);
     Note_Shown("fail_close_shown_date");

@@ -11,7 +11,6 @@
 #include "progress/daily_challenge_state.h"
 #include "progress/jump_ahead.h"
 #include "progress/phoenix.h"
-#include "progress/rules/medals.h"
 #include "progress/rules/share_texts.h"
 #include "progress/rules/streak_rewards.h"
 #include "social/notification_manager.h"
@@ -80,7 +79,7 @@ void MenuManager::Offer_Skips() {
 
 void MenuManager::Set_Level_Lines() {
   const bool replay = qvP->replay_mode, daily = replay && qvP->daily_mode;
-  const int level = replay ? qvP->replaying_level : QVPhoenix::Shown_Level(qvP, qvP->current_level);
+  const int level = QVPhoenix::Shown_Level(qvP, replay ? qvP->replaying_level : qvP->current_level);
   Print_On_Ball(*level_label_text, daily ? "DAILY" : Text(level));
   level_label_text->object().set_y(daily ? 0 : kNumberAbove);
   level_label_word->set_text(daily ? "" : "LEVEL");
@@ -98,16 +97,6 @@ void MenuManager::Set_Streak_Label() {
   if (!set && streak_label) streak_label->set_text("Your Stats");
 }
 
-void MenuManager::Set_Next_Medal_Label() {
-  constexpr int kCountsDownFrom = 10;
-  const int next = qvP->Next_Medal_Level(), left = next - qvP->current_level;
-  if (next < 1)
-    medal_level->set_text("ALL MEDALS");
-  else if (left <= kCountsDownFrom)
-    QVPolicyBridge::Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::Countdown(left, next),
-                                    Text(left) + " TO MEDAL");
-  else
-    QVPolicyBridge::Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::Held(next), "MEDAL AT " + Text(next));
-}
+void MenuManager::Set_Next_Medal_Label() { QVPolicyBridge::Show_Next_Medal(qvP, medal_level.ref()); }
 
 }  // namespace QV

@@ -7,6 +7,7 @@
 #include "menu/menu_manager.h"
 #include "policy/rules/numbers.h"
 #include "progress/daily_challenge_state.h"
+#include "progress/phoenix.h"
 #include "progress/rules/daily_challenge.h"
 
 namespace QV {
@@ -17,7 +18,8 @@ void MenuManager::Replay_Pressed() {
   if (qvP->replay_mode) {
     Leave_Special_Modes();
     Check_Activated_States();
-    qvP->qv_alert_view_manager->Show_Toast("You're now playing level " + Policy::Text(qvP->current_level) + " again");
+    qvP->qv_alert_view_manager->Show_Toast("You're now playing level " +
+                                           Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)) + " again");
   } else {
     Open_Replay_Level_Picker();
   }
@@ -64,7 +66,7 @@ void MenuManager::Set_Replay_Strip() {
   Set_Nav_Visible(next_replay_obj, !daily && level < qvP->current_level - 1 && level < qvP->last_level);
   Set_Nav_Visible(back_replay_obj, !daily && level > 1);
   replaying_level_text->set_text(daily ? Policy::DailyChallenge::State::BannerFor(QVDailyChallengeState::Tries_Today())
-                                       : "Replaying Level " + Policy::Text(level));
+                                       : "Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)));
 }
 
 }  // namespace QV

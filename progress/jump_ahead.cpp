@@ -16,6 +16,7 @@
 #include "policy/rules/date_stamps.h"
 #include "policy/rules/numbers.h"
 #include "progress/midnight.h"
+#include "progress/phoenix.h"
 #include "progress/rules/jump_ahead.h"
 #include "progress/rules/midnight.h"
 #include "telemetry/journey_funnel.h"
@@ -227,7 +228,8 @@ void QVJumpAhead::Settle_On_Menu_Arrival(State state) {
 std::string QVJumpAhead::Take_Hand_Back_Line(State state) {
   const Outcome how = std::exchange(outcome, Outcome::None);
   if (how == Outcome::None || !state) return "";
-  return how == Outcome::Won ? JumpAhead::WonToast(state->current_level) : JumpAhead::LostToast(state->current_level);
+  const int level = QVPhoenix::Shown_Level(state, state->current_level);
+  return how == Outcome::Won ? JumpAhead::WonToast(level) : JumpAhead::LostToast(level);
 }
 
 int QVJumpAhead::Take_Medal_Skipped() {

@@ -15,6 +15,7 @@
 #include "policy/rules/date_stamps.h"
 #include "policy/rules/numbers.h"
 #include "progress/midnight.h"
+#include "progress/phoenix.h"
 #include "progress/rules/phoenix.h"
 #include "progress/rules/sticky_monkey.h"
 #include "progress/tester_override.h"
@@ -340,7 +341,8 @@ std::string QVStickyMonkey::Reminder_Body(State state) {
   return Guard("QVStickyMonkey.Reminder_Body", std::string(), [&]() -> std::string {
     const bool stuck = Tracking(state) && Policy::CoreOrDefault(Core(state)).sticky_reminder &&
                        record_level == state->current_level && peak_rank >= kStuck && Treatment(state);
-    return stuck ? StickyMonkey::ReminderBody(state->current_level, best_dots, total_dots) : "";
+    if (!stuck) return "";
+    return StickyMonkey::ReminderBody(QVPhoenix::Shown_Level(state, state->current_level), best_dots, total_dots);
   });
 }
 

@@ -6,25 +6,14 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
 #include "policy/device/policy_bridge.h"
-#include "policy/rules/numbers.h"
-#include "progress/rules/medals.h"
 
 namespace QV {
-namespace {
-
-constexpr int kCountdownFrom = 10;  // levels to the next medal
-
-}  // namespace
 
 void DotGameManager::Set_Medal_Header() {
   engine::Guard("DotGameManager.Set_Medal_Header", [this] {
     const int next = qvP->Next_Medal_Level(), level = qvP->current_level;
-    if (next < 1) return hud->d1_header_medal_label->set_text("ALL MEDALS");
-    const int left = std::max(next - level, 0);
-    const bool near = left <= kCountdownFrom;
-    QVPolicyBridge::Set_Medal_Label(hud->d1_header_medal_label,
-                                    near ? Policy::MedalLabel::Countdown(left, next) : Policy::MedalLabel::Held(next),
-                                    near ? Policy::Text(left) + " TO MEDAL" : "MEDAL AT " + Policy::Text(next));
+    QVPolicyBridge::Show_Next_Medal(qvP, hud->d1_header_medal_label);
+    if (next < 1) return;
     int previous = 0;
     for (const int medal : qvP->Medal_Ladder())
       if (medal < next) previous = std::max(previous, medal);

@@ -17,7 +17,9 @@
 #include "policy/rules/numbers.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/first_session_state.h"
+#include "progress/phoenix.h"
 #include "progress/rules/engagement.h"
+#include "progress/rules/medals.h"
 #include "progress/rules/reminders.h"
 #include "telemetry/journey_funnel.h"
 
@@ -69,6 +71,18 @@ void QVPolicyBridge::Set_Medal_Label(engine::Ref<engine::Text> label, std::strin
   const bool fits = !preferred.empty() &&
                     Guard("QVPolicyBridge.Set_Medal_Label", false, [&] { return FitsMedalLabel(*label, preferred); });
   label->set_text(fits ? preferred : fallback);
+}
+
+void QVPolicyBridge::Show_Next_Medal(State state, engine::Ref<engine::Text> label) {
+  constexpr int kCountsDownFrom = 10;
+  const int medal = state->Next_Medal_Level();
+  if (medal < 1) return label->set_text("ALL MEDALS");
+  const int at = QVPhoenix::Shown_Level(state, medal);
+  const int left = std::max(at - QVPhoenix::Shown_Level(state, state->current_level), 0);
+  if (left <= kCountsDownFrom)
+    Set_Medal_Label(label, MedalLabel::Countdown(left, medal), Text(left) + " TO MEDAL");
+  else
+    Set_Medal_Label(label, MedalLabel::Held(medal, at), "MEDAL AT " + Text(at));
 }
 
 bool QVPolicyBridge::Zoom_Already_Held(State) {

@@ -48,6 +48,7 @@ class QVPolicyBridge {
   // --- small stored counters beside the records (bookkeeping.cpp)
   static void Detect_New_Levels_Once(State state);
   static void Set_Medal_Label(engine::Ref<engine::Text> label, std::string_view preferred, std::string_view fallback);
+  static void Show_Next_Medal(State state, engine::Ref<engine::Text> label);
   static bool Zoom_Already_Held(State state);
   static bool Comeback_Card_Due(State state, int days_missed);  // true at most once a day
   static void Record_Suppression(std::string_view reason);      // one of Allocator::Reason::All

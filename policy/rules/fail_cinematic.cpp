@@ -60,7 +60,7 @@ Plan Grown(const Fail& fail, bool zoom) {
   plan.Hold = FailHold::ClassicHoldSeconds(fail.level, fail.closeness, 0.5f, fail.impact_beat, fail.shake_seconds,
                                            fail.taper, fail.offer_pending, fail.offer_floor);
   plan.Cut = std::max(plan.Hold - fail.impact_beat, kShortest);
-  plan.Ceiling = fail.Early() ? plan.Hold : kLongest;
+  plan.Ceiling = FailHold::CutCeiling(false, fail.level, plan.Hold);
   plan.Travel = std::max(0.25f, FailHold::ZoomTravelSeconds(fail.closeness) * fail.taper);
   plan.Dwell = std::max(0.2f, FailHold::ZoomDwellSeconds(fail.closeness) * fail.taper);
   if (fail.simple_mode && !fail.offer_pending) {
@@ -104,7 +104,7 @@ Plan GrowingHold(const Fail& fail, float growth) {
   Plan plan = Begin(fail);
   plan.Hold = FailCinematic::Finish(FailCinematic::Lerp(base, band, growth), fail.offer_pending, fail.offer_floor);
   plan.Cut = std::max(plan.Hold - fail.impact_beat * (fail.offer_pending ? 1 : growth), kShortest);
-  plan.Ceiling = fail.Early() ? plan.Hold : kLongest;
+  plan.Ceiling = FailHold::CutCeiling(false, fail.level, plan.Hold);
   return plan;
 }
 

@@ -27,7 +27,7 @@ std::string General(double value, int precision) {
   std::string digits = text.substr(0, 1) + (e > 2 ? text.substr(2, e - 2) : "");
   while (digits.size() > 1 && digits.back() == '0') digits.pop_back();
   const int count = static_cast<int>(digits.size());
-  if (exponent < -4 - 0 || exponent >= precision) {
+  if (exponent < -4 || exponent >= precision) {
     std::string out = sign + digits.substr(0, 1);
     if (count > 1) out += "." + digits.substr(1);
     const int size = std::abs(exponent);

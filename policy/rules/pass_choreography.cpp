@@ -269,12 +269,11 @@ float PassChoreography::ZoomAt(float t, float climax_seconds, float zoom_point) 
   constexpr float kDip = 0.1f, kSettle = 0.12f;
   if (t <= 0) return 1;
   if (climax_seconds <= 0) return zoom_point;
+  if (t < kDip) return 1 + 0.06f * std::sin(-kPi * t / kDip);
   if (t >= climax_seconds) {
     const float v = (t - climax_seconds) / kSettle;
     return v > 0.9999f ? zoom_point : zoom_point * (1 + 0.05f * std::sin(-kPi * v));
   }
-  if (t < kDip) return 1 + 0.06f * std::sin(-kPi * t / kDip);
-  if (climax_seconds - kDip <= 0) return zoom_point;
   const float left = 1 - (t - kDip) / (climax_seconds - kDip);
   return 1 + (zoom_point - 1) * (1 - left * left);
 }

@@ -61,10 +61,10 @@ bool MedalLabel::Fits(std::string_view text) { return !text.empty() && Character
 
 bool MedalLabel::IsFirstRung(int medal_level) { return medal_level == MedalArc::Boundaries[0]; }
 
-std::string MedalLabel::Held(int medal_level) {
-  if (IsFirstRung(medal_level)) return "MEDAL AT L" + Text(medal_level);
-  const std::string name = UpperName(medal_level), named = name + " AT " + Text(medal_level);
-  return !name.empty() && named.size() <= kHeldLimit ? named : "MEDAL AT " + Text(medal_level);
+std::string MedalLabel::Held(int medal_level, int shown_level) {
+  if (IsFirstRung(medal_level)) return "MEDAL AT L" + Text(shown_level);
+  const std::string name = UpperName(medal_level), named = name + " AT " + Text(shown_level);
+  return !name.empty() && named.size() <= kHeldLimit ? named : "MEDAL AT " + Text(shown_level);
 }
 
 std::string MedalLabel::Earned(int medal_level) {

@@ -36,7 +36,8 @@ struct MedalArc {
 struct MedalLabel {
   static bool Fits(std::string_view text);
   static bool IsFirstRung(int medal_level);
-  static std::string Held(int medal_level);
+  static std::string Held(int medal_level) { return Held(medal_level, medal_level); }
+  static std::string Held(int medal_level, int shown_level);  // as the player counts levels
   static std::string Earned(int medal_level);
   static std::string EarnedOnPass(int medal_level);
   static std::string Countdown(int levels_remaining, int next_medal_level);

@@ -1,4 +1,6 @@
 #include "core/secure_prefs.h"
+#include "engine/text.h"
+#include "policy/device/policy_bridge.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "telemetry/journey_funnel.h"
@@ -25,6 +27,13 @@ TEST_F(ExperiencesTest, RirivuvBeginsOnTheInstallDay) {
   state().fail_count = 20;
   EXPECT_EQ(QVPhoenix::Shown_Level(player(), 31), 16);
   EXPECT_EQ(QVMidnight::Levels_Passed(player()), 15);
+  engine::Text& medal = engine::Object::Make("Medal").add<engine::Text>();
+  QVPolicyBridge::Show_Next_Medal(player(), medal);
+  EXPECT_EQ(medal.text(), "IRON AT 35");
+  state().current_level = 26;
+  QVPolicyBridge::Show_Next_Medal(player(), medal);
+  EXPECT_EQ(medal.text(), "2 TO BRONZE");
+  state().current_level = 31;
   EXPECT_TRUE(QVPhoenix::Rest_Card_Due(player()));
   EXPECT_FALSE(QVPhoenix::Day2_Push_Copy(player()));
   QVPhoenix::Show_Rest_Card(player());
