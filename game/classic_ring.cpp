@@ -66,6 +66,10 @@ void ClassicRing::Feed_By_Itself() {
 
 // A dot that meets another as it lands counts at once there: it is still to land. One that has not landed is queued.
 void ClassicRing::Collided(engine::Object& a, engine::Object& b) {
+  for (const auto& out : game.shots_out) {  // the later shot of the two is the one that struck
+    if (out.dot == &a) game.last_shot_dot = a, game.collided_last_dot = b;
+    if (out.dot == &b) game.last_shot_dot = b, game.collided_last_dot = a;
+  }
   if (!game.tapAndHoldForSpeed) return;
   if (game.last_shot_dot == &a || game.last_shot_dot == &b)
     game.totalDots += 1;

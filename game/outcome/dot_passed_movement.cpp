@@ -18,6 +18,7 @@ using Dance = Policy::PassChoreography;
 using Policy::PassTap;
 
 constexpr float kUsualRate = 5;                         // outward, units a second
+constexpr float kInSight = 0.88f, kMostGrowth = 2.2f;   // a sorted ring ends there: of half the picture, of its radius
 constexpr float kSpinUp = 8, kFastestClassicSpin = 75;  // degrees a second, each second and dot
 
 }  // namespace
@@ -106,7 +107,6 @@ void DotPassedMovement::Choreograph() {
   std::vector<float> angles;
   for (const auto& info : dot_rotation_manager->dots_circulating) {
     if (info->ignore) continue;
-    if (info->rate == 0) info->rate = kUsualRate;
     dancers.emplace_back().info = info;
     angles.push_back(info->angle);
   }
@@ -136,9 +136,24 @@ void DotPassedMovement::Choreograph() {
   zoom_camera = dot_rotation_manager->dot_game_manager->camera_obj;
   if (zoom_camera && !zoom_camera->orthographic) zoom_camera = {};
   if (zoom_camera) zoom_base_size = zoom_camera->size;
+  const float rate = Rate_Into_Sight();
+  for (Dancer& dancer : dancers)
+    if (dancer.info->rate == 0) dancer.info->rate = rate;
   t = spin_accum = 0;
   climax_fired = false;
   ready = true;
+}
+
+// Outward, units a second: at the end of the hold the ring fills the picture that the camera has widened to.
+float DotPassedMovement::Rate_Into_Sight() const {
+  if (!zoom_camera) return kUsualRate;
+  const auto count = static_cast<float>(dancers.size());
+  float radius = 0, burst = 0;
+  for (const Dancer& dancer : dancers) radius += dancer.own_radius / count, burst += dancer.burst / count;
+  const float half_width = zoom_base_size * shape.ZoomPoint * std::min(zoom_camera->aspect(), 1.0f);
+  const float end = std::min(half_width * kInSight, radius * kMostGrowth);
+  const float bursting = burst_seconds + sort_seconds / 2;  // until a dot's burst has faded
+  return std::max(end - radius, 0.0f) / (hold_seconds + (burst - 1) * bursting);
 }
 
 void DotPassedMovement::Choreographed_Pass() {

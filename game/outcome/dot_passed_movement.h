@@ -58,6 +58,7 @@ class DotPassedMovement final : public engine::Component {
   void Classic_Pass_Frame();
   void Choreographed_Pass();
   void Choreograph();
+  float Rate_Into_Sight() const;
   void Note_Rest(Dancer& dancer);
   void Move_Dancers(float dt);
   void Place(DotInfo& info, float angle, float at_radius);

@@ -101,8 +101,10 @@ void QVFailAdapt::App_Paused(State state, bool ad_or_overlay) {
 
 void QVFailAdapt::Flush(State state) {
   if (!state || memory.counted == decltype(memory.counted){}) return;
-  QVJourneyFunnel::Touch_Day_Batch(state, Policy::LevelCurve::FailUxKeys, memory.counted);
-  memory.counted = {};
+  Guard("QVFailAdapt.Flush", [&] {
+    QVJourneyFunnel::Touch_Day_Batch(state, Policy::LevelCurve::FailUxKeys, memory.counted);
+    memory.counted = {};
+  });
 }
 
 void QVFailAdapt::Forget() { memory = {}; }

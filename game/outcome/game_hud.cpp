@@ -22,6 +22,16 @@ engine::Object& Box(engine::Object& parent, std::string_view name, Vec2 at, Vec2
   return o;
 }
 
+// Hangs from the upper edge, so that shorter screens show it too. Places in it are those of a usual screen.
+engine::Object& Top(engine::Object& canvas) {
+  constexpr float kUsualHeight = 2778;
+  engine::Object& top = Box(canvas, "Top", {}, {});
+  auto& rect = *top.find<engine::Rect>();
+  rect.set_anchors({0.5f, 1}, {0.5f, 1});
+  rect.set_position({0, -kUsualHeight / 2});
+  return top;
+}
+
 engine::Image& Plate(engine::Object& parent, std::string_view name, Vec2 at, Vec2 size, Colour colour) {
   auto& image = Box(parent, name, at, size).add<engine::Image>();
   image.colour = colour;
@@ -37,8 +47,8 @@ engine::Text& Words(engine::Object& parent, std::string_view name, Vec2 at, Them
   return text;
 }
 
-engine::Image& Logo(engine::Object& canvas, std::string_view name) {
-  auto& logo = Plate(canvas, name, kCorner, kLogo, {});
+engine::Image& Logo(engine::Object& parent, std::string_view name) {
+  auto& logo = Plate(parent, name, kCorner, kLogo, {});
   logo.picture = Corner_Logo();
   return logo;
 }
@@ -52,18 +62,19 @@ GameHud& Build_Game_Hud(DotGameManager& game) {
   canvas.add<engine::Canvas>();
   auto& hud = canvas.add<GameHud>();
   hud.dot_game_manager = game;
+  engine::Object& top = Top(canvas);
 
-  auto& logo = Logo(canvas, "JJ_Logo");
+  auto& logo = Logo(top, "JJ_Logo");
   hud.jj_logo = logo;
   hud.jj_object = logo.object();
   hud.jj_logo_rect = logo.object().find<engine::Rect>();
-  auto& plus = Logo(canvas, "Plus_Logo");
+  auto& plus = Logo(top, "Plus_Logo");
   hud.plus_logo = plus;
   hud.plus_object = plus.object();
   hud.plus_logo_rect = plus.object().find<engine::Rect>();
   hud.plus_text = Words(plus.object(), "Plus_Text", {0, -kLogo.y}, Theme::Type::SmallCapitals, colours.words);
 
-  engine::Object& header = Box(canvas, "Medal_Header", {0, kTimeY}, {300, 120});
+  engine::Object& header = Box(top, "Medal_Header", {0, kTimeY}, {300, 120});
   hud.d1_header = header;
   hud.medal_rect = header.find<engine::Rect>();
   hud.d1_header_medal_label = Words(header, "Medal_Label", {0, kMedalLineY}, Theme::Type::Caption, colours.words);
@@ -72,13 +83,13 @@ GameHud& Build_Game_Hud(DotGameManager& game) {
   bar.fill = engine::Image::Fill::FromLeft;
   hud.d1_header_progress = bar;
 
-  auto& time = Plate(canvas, "Time_Card", {0, kTimeY}, {kTimeWidth, kCardHeight}, card_colour);
+  auto& time = Plate(top, "Time_Card", {0, kTimeY}, {kTimeWidth, kCardHeight}, card_colour);
   hud.time_card = time.object();
   auto& seconds = Words(time.object(), "Time_Text", {}, Theme::Type::Button, colours.words);
   seconds.style.same_width_digits = true;
   hud.time_card_text = seconds;
 
-  auto& card = Plate(canvas, "Instruction_Card", {0, kTeachingY}, {900, kCardHeight}, card_colour);
+  auto& card = Plate(top, "Instruction_Card", {0, kTeachingY}, {900, kCardHeight}, card_colour);
   hud.instruction_card = card.object();
   hud.instruction_text = Words(card.object(), "Instruction_Text", {}, Theme::Type::Button, colours.words);
 

@@ -64,8 +64,8 @@ void QVIsoView::Seat(Label& label) {
 
 void QVIsoView::Print(Label& label, bool printed, engine::Vec2 offset, float radius) {
   const engine::Text& text = *label.text;
-  const bool shows = printed && text.running() && label.disc->running() && label.disc->colour.a > 0.001f &&
-                     !text.text().empty();
+  const bool shows =
+      printed && text.running() && label.disc->running() && label.disc->colour.a > 0.001f && !text.text().empty();
   if (!shows) {
     if (label.print) label.print->forced_off = true;
     return;

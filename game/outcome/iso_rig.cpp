@@ -139,14 +139,16 @@ void QVIsoView::OnLateFrame() {
 }
 
 engine::Vec2 QVIsoView::Logic_Screen(engine::Vec2 pixel) const {
-  const auto width = static_cast<double>(engine::Screen::width()), height = static_cast<double>(engine::Screen::height());
+  const auto width = static_cast<double>(engine::Screen::width()),
+             height = static_cast<double>(engine::Screen::height());
   const double slide = logic->size > 0 ? height * Slide() / (2 * view->size) : 0;
   const auto at = Policy::IsoView::LogicScreen(pixel.x + slide, pixel.y, width / 2, height / 2, yaw, fit, height / 2);
   return {static_cast<float>(at.x), static_cast<float>(at.y)};
 }
 
 engine::Vec2 QVIsoView::Logic_Delta(engine::Vec2 delta) const {
-  const auto width = static_cast<double>(engine::Screen::width()), height = static_cast<double>(engine::Screen::height());
+  const auto width = static_cast<double>(engine::Screen::width()),
+             height = static_cast<double>(engine::Screen::height());
   const double x = width / 2, y = height / 2;
   const auto d = Policy::IsoView::LogicDelta(x, y, delta.x, delta.y, x, y, yaw, fit, height / 2);
   return {static_cast<float>(d.x), static_cast<float>(d.y)};

@@ -78,10 +78,9 @@ void QVIsoView::Decide_Spin() {
   const auto first = mark ? mark->circle1Renderer : Ref<engine::Sprite>();
   const auto second = mark ? mark->circle2Renderer : Ref<engine::Sprite>();
   const Sphere a = Pair_Ball(first, second, focus), b = Pair_Ball(second, first, focus);
-  const double reach =
-      Policy::FailSpin::Reach(Flat_Distance(a, focus), a.radius, Flat_Distance(b, focus), b.radius);
-  spin.half = static_cast<float>(
-      Policy::FailSpin::FrameHalfHeight(reach, view->aspect(), spin.share, fit * logic->size));
+  const double reach = Policy::FailSpin::Reach(Flat_Distance(a, focus), a.radius, Flat_Distance(b, focus), b.radius);
+  spin.half =
+      static_cast<float>(Policy::FailSpin::FrameHalfHeight(reach, view->aspect(), spin.share, fit * logic->size));
   std::vector<Policy::FailSpin::Ball> others;
   for (const auto& one : balls) {
     if (!one.sprite || !one.ball || !one.ball->shown() || (a && one.sprite == first) || (b && one.sprite == second))
@@ -97,8 +96,8 @@ void QVIsoView::Decide_Spin() {
 // The struck shot becomes a ball of the other ink while the flat highlight would show.
 void QVIsoView::Sync_Overlap() {
   const auto& mark = game->highlight_overlap;
-  const bool shows = mark && overlap_material && mark->visible && game->game_over && mark->circle1Renderer &&
-                     mark->circle2Renderer;
+  const bool shows =
+      mark && overlap_material && mark->visible && game->game_over && mark->circle1Renderer && mark->circle2Renderer;
   if (!shows) {
     if (lens) lens->forced_off = true;
     return;
@@ -110,9 +109,7 @@ void QVIsoView::Sync_Overlap() {
     made.sorting_order = kLensOrder;
     lens = made;
   }
-  const bool first = mark->circle1Renderer->object().id() == game->last_shot_dot.id();
-  const engine::Sprite& struck = first ? *mark->circle1Renderer : *mark->circle2Renderer;
-  const Sphere sphere = Sphere_Of(struck);
+  const Sphere sphere = Sphere_Of(*mark->circle1Renderer);
   lens->radius = 1;
   lens->object().set_position(sphere.at);
   lens->object().set_scale(static_cast<float>(sphere.radius) * kLensMargin);

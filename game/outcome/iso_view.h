@@ -14,9 +14,9 @@ namespace QV {
 class DotGameManager;
 class Highlight_Overlap;
 
-// Shows the flat board in 3D. The flat scene stays the only model: every disc becomes a ball, every line a rod, numbers are
-// printed on their balls, and each frame all of them follow what the game did to the flat ones.
-// Board frame: x right, y up, z into the screen; the board lies in z = 0. Angles in degrees.
+// Shows the flat board in 3D. The flat scene stays the only model: every disc becomes a ball, every line a rod, numbers
+// are printed on their balls, and each frame all of them follow what the game did to the flat ones. Board frame: x
+// right, y up, z into the screen; the board lies in z = 0. Angles in degrees.
 class QVIsoView final : public engine::Component {
  public:
   static inline Ref<QVIsoView> Active;  // none: the game is flat
@@ -45,7 +45,7 @@ class QVIsoView final : public engine::Component {
     Ref<engine::Sprite> sprite;
     Ref<engine::Ball> ball;
   };
-  struct Rod {    // a tube for a line
+  struct Rod {  // a tube for a line
     Ref<engine::Line> line;
     Ref<engine::Tube> tube;
   };

@@ -10,6 +10,7 @@
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
 #include "game/pulse.h"
 #include "game/vibration_manager.h"
 #include "policy/device/firebase_manager.h"
@@ -38,7 +39,6 @@ using Policy::PassTap, Policy::Text;
 
 constexpr float kExitAfterError = 1.75f, kShortestExit = 0.05f;
 constexpr float kQuickPassRate = 4;
-constexpr float kDanceRate = 0.2f;  // units a second outward: the sorted ring stays in sight
 constexpr const char* kStreakKey = "pass_skip_streak";
 
 class Pass {
@@ -209,9 +209,8 @@ float Pass::Hold_Seconds() {
 void Pass::Start_Movement(float hold) {
   DotPassedMovement& movement = *game.dot_passed_movement;
   if (quick) movement.pass_rate = kQuickPassRate;
-  movement.sorted_pass = feel.PassChoreography;
-  if (movement.sorted_pass)
-    for (const auto& info : game.dot_rotation_manager->dots_circulating) info->rate = kDanceRate;
+  // In 3D an unsorted flight leaves the picture at once and bare sticks behind.
+  movement.sorted_pass = feel.PassChoreography || QVIsoView::Active;
   movement.hold_seconds = hold;
   movement.pass_cleared_wall = cleared_a_wall;
   movement.pass_level = state.current_level;

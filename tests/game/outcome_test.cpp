@@ -209,9 +209,20 @@ TEST_F(Outcome, APassAdvancesSaysSoAndLeadsToTheMenu) {
 
 TEST_F(Outcome, ThePassDancesEvenlyAndNeverTwiceAlike) {
   Begin(kClassic);
-  game().core_feel->PassChoreography = true;
   Win();
+  engine::Cancel(game().pass_exit_id);
   auto& dance = *game().dot_passed_movement;
+  phone.Play(dance.hold_seconds);
+  std::vector<float> angles;
+  for (const auto& info : ring().dots_circulating) {
+    angles.push_back(std::remainder(info->angle, 2 * engine::kPi));
+    const float x = game().View_Camera()->WorldToScreen(info->sprite->world_position()).x;
+    EXPECT_NEAR(x, 642, 642) << "out of the picture";
+  }
+  std::sort(angles.begin(), angles.end());
+  const float apart = 2 * engine::kPi / static_cast<float>(angles.size());
+  for (std::size_t i = 1; i < angles.size(); ++i) EXPECT_NEAR(angles[i] - angles[i - 1], apart, 0.01f);
+
   int last = dance.last_style;
   std::set<int> styles;
   for (int i = 0; i < 30; ++i) {
@@ -221,16 +232,15 @@ TEST_F(Outcome, ThePassDancesEvenlyAndNeverTwiceAlike) {
     styles.insert(last = dance.last_style);
   }
   EXPECT_EQ(styles, (std::set{1, 2, 3, 4}));
+}
 
-  engine::Cancel(game().pass_exit_id);
-  dance.hold_seconds = 3;
-  dance.Begin();
-  phone.Play(3);
-  std::vector<float> angles;
-  for (const auto& info : ring().dots_circulating) angles.push_back(std::remainder(info->angle, 2 * engine::kPi));
-  std::sort(angles.begin(), angles.end());
-  const float apart = 2 * engine::kPi / static_cast<float>(angles.size());
-  for (std::size_t i = 1; i < angles.size(); ++i) EXPECT_NEAR(angles[i] - angles[i - 1], apart, 0.01f);
+TEST_F(Outcome, AShortScreenShowsWhatHangsFromItsEdge) {
+  engine::Screen::Set(1284, 2283);
+  Begin(kClassic);
+  phone.Play(Phone::kFrame);
+  for (const auto& rect : {game().hud->jj_logo_rect.ref(), game().hud->time_card->find<engine::Rect>()})
+    EXPECT_LT(rect->on_screen().y + rect->on_screen().height, 2283);
+  engine::Screen::Set(1284, 2778);
 }
 
 TEST_F(Outcome, TheCardTeachesAndMakesRoomForTheNext) {
