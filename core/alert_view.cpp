@@ -14,14 +14,16 @@ using Theme::Type;
 constexpr float kInSeconds = 0.45f, kOutSeconds = 0.28f;
 constexpr float kCloseFade = 0.35f, kCloseSlide = 0.5f;
 
-// The card, from its upper edge down: what it holds, and how high it is with a title of one line and two lines of text.
-// Further lines make it higher; room to spare is shared by both ends.
+// The card, from its upper edge down, with a title of one line and two lines of text. Further lines make it higher;
+// room to spare is shared by both ends.
+struct Shape {
+  float height;  // of the card
+  float to;      // the lower end of what it holds
+};
+constexpr Shape kOnlyWords{820, 677}, kOneButton{1060, 916}, kTwoButtons{1160, 1075};
 constexpr float kMiddle = 40;  // of the card on the screen
-constexpr float kHeightBody = 820, kHeightPrimary = 1060, kHeightSecondary = 1160;
-constexpr float kHeroAt = 188, kTitleAt = 469, kWordsFrom = 541, kButtonAt = 836, kSecondAt = 1009;
+constexpr float kFrom = 85, kHeroAt = 188, kTitleAt = 469, kWordsFrom = 541, kButtonAt = 836, kSecondAt = 1009;
 constexpr float kTitleLine = 88, kTwoLines = 136;
-constexpr float kEnds = 85;  // above the hero, and below what comes last
-constexpr float kBodyTo = 677, kPrimaryTo = 916, kSecondaryTo = 1075;
 
 float Screens(float heights) { return heights * engine::Screen::canvas().y; }
 
@@ -52,14 +54,10 @@ void QVAlertView::Enter_Card(std::string_view title_text, std::string_view words
 void QVAlertView::Layout_Card(bool show_primary, bool show_secondary) {
   Guard("QVAlertView.Layout_Card", [&] {
     primary_button->set_active(show_primary);
-    const float title_more = Balance(*title) - kTitleLine, words = Balance(*description),
-                more = title_more + words - kTwoLines;
-    const float height = (show_secondary ? kHeightSecondary
-                          : show_primary ? kHeightPrimary
-                                         : kHeightBody) +
-                         std::max(0.0f, more);
-    const float to = (show_secondary ? kSecondaryTo : show_primary ? kPrimaryTo : kBodyTo) + more;
-    const float down = (height - kEnds - to) / 2;
+    const Shape& shape = show_secondary ? kTwoButtons : show_primary ? kOneButton : kOnlyWords;
+    const float title_more = Balance(*title) - kTitleLine, words = Balance(*description);
+    const float more = title_more + words - kTwoLines, height = shape.height + std::max(0.0f, more);
+    const float down = (height - kFrom - shape.to - more) / 2;
     const auto panel = card->find<engine::Rect>();
     panel->set_size({Theme::kContent, height});
     panel->set_position({0, kMiddle});

@@ -14,12 +14,16 @@ TEST(PlaysTheRoad, FromTheFirstLaunchToLevelSixty) {
   while (driver.State("level") != "61") {
     if (driver.State("scene") != "Game") {
       ASSERT_TRUE(driver.Until("scene=Menu", 5));
-      if (!driver.Until("scene=Game", 2)) ASSERT_EQ(driver.Tap("PLAY"), "") << driver.Do("state");
+      if (!driver.Until("scene=Game", 2)) {
+        ASSERT_EQ(driver.Tap("PLAY"), "") << driver.Do("state");
+      }
       ASSERT_TRUE(driver.Until("scene=Game", 5)) << driver.Do("state");
     }
     const std::string level = driver.State("level");
     const std::string answer = driver.Do("autoplay");
-    if (answer != "passed") ASSERT_LT(++fails, 40) << "level " << level << ": " << answer;
+    if (answer != "passed") {
+      ASSERT_LT(++fails, 40) << "level " << level << ": " << answer;
+    }
     driver.Step(30);
     for (int i = 0; i < 1200 && driver.State("over") == "true"; ++i) driver.Step(1);
   }
