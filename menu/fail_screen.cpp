@@ -124,7 +124,7 @@ bool MenuManager::Offer_Stuck_Route() {
                                                               "level", Text(qvP->current_level));
   };
   if (route == "clearable") {
-    const int level = Policy::StuckLevel::For(qvP->current_level, Daily::TodayUtcDay());
+    const int level = QVMidnight::Played_Up_To(qvP, Policy::StuckLevel::For(qvP->current_level, Daily::TodayUtcDay()));
     if (level < 1 || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
     Note_Shown("stuck_route_shown_date");
     qvP->pending_stuck_level = level;

@@ -77,6 +77,11 @@ int QVMidnight::Levels_Passed(State state) {
                [&] { return MidnightThunder::LevelsPassed(Active_Ladder(state), state->current_level); });
 }
 
+int QVMidnight::Played_Up_To(State state, int level) {
+  return Guard("QVMidnight.Played_Up_To", level,
+               [&] { return MidnightThunder::PreviousLevel(Active_Ladder(state), level + 1); });
+}
+
 // --- what goes with it
 
 void QVMidnight::Note_Active_Today(State state) {

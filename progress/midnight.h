@@ -23,6 +23,7 @@ struct QVMidnight {
   static int Peek_Next_Level(State state, int passed_level);
   static int Level_Just_Passed(State state);
   static int Levels_Passed(State state);
+  static int Played_Up_To(State state, int level);  // that level, or the last before it that the player met
 
   static void Note_Active_Today(State state);
   static bool Holds_Reminders(State state);

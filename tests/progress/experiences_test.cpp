@@ -21,6 +21,8 @@ TEST_F(ExperiencesTest, RirivuvBeginsOnTheInstallDay) {
   EXPECT_TRUE(QVPhoenix::On(player()));
   EXPECT_EQ(ZSecurePrefs::GetString("exp_phoenix717_arm"), "phoenix");
   EXPECT_EQ(QVMidnight::Next_Level(player(), 12), 15);
+  EXPECT_EQ(QVMidnight::Played_Up_To(player(), 22), 21) << "a level to go back to is one that was played";
+  EXPECT_EQ(QVMidnight::Played_Up_To(player(), 40), 40);
   EXPECT_EQ(QVPhoenix::Shown_Text(player(), "LEVEL 12 - TAP"), "LEVEL 7 - TAP");
 
   state().current_level = 31;
