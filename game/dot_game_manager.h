@@ -209,6 +209,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   bool Fail_Record_Moment();
   int Feedback_Fail_Pulses(bool close_shot_fail);
   void Pulse_Fail_Red(int pulses);
+  void Fade_Fail_Red();  // where the next attempt follows at once
   engine::Routine Shake();
   void Start_Overlap_Flash();
   void Fit_Overlap_Flash(float cut_seconds, bool offer_showing);

@@ -39,24 +39,10 @@ void DotPassedMovement::OnDisable() {
 }
 
 void DotPassedMovement::OnLateFrame() {
-  try {
+  engine::GuardOnce("DotPassedMovement.OnLateFrame", failure_reported, [this] {
     if (tap_rev > 0) tap_rev = PassTap::RevAfter(tap_rev, engine::Time::delta());
     Pass_Frame();
-  } catch (const std::exception& e) {
-    Report_First("DotPassedMovement.LateUpdate", e);
-  }
-}
-
-void DotPassedMovement::Drive_Outward_Pass_Frame() {
-  try {
-    Pass_Frame();
-  } catch (const std::exception& e) {
-    Report_First("DotPassedMovement.Drive_Outward_Pass_Frame", e);
-  }
-}
-
-void DotPassedMovement::Report_First(const char* site, const std::exception& e) {
-  if (!std::exchange(failure_reported, true)) engine::ReportFailure(site, e.what());
+  });
 }
 
 void DotPassedMovement::Pass_Frame() {

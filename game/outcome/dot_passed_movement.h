@@ -33,7 +33,6 @@ class DotPassedMovement final : public engine::Component {
 
   void Begin();
   void Rev(const Policy::CorePolicy& core);
-  void Drive_Outward_Pass_Frame();  // for a ring whose own manager drives the pass
 
  protected:
   void OnLateFrame() override;
@@ -52,9 +51,7 @@ class DotPassedMovement final : public engine::Component {
     float progress = 0, ease = 0;  // of its sorting, this frame
   };
 
-  void Report_First(const char* site, const std::exception& e);
   void Pass_Frame();
-  bool Drive_Pass_Frame();
   void Classic_Pass_Frame();
   void Choreographed_Pass();
   void Choreograph();

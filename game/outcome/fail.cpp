@@ -211,7 +211,7 @@ void Fail::Zoom_To_The_Contact() {
   const float start = impact_beat + DotGameManager::ShakeDuration;
   const auto stage = [&game = game, zoom](float after, float speed, bool first) {
     game.After(after, [&game, zoom, speed, first] {
-      if (!zoom || game.game_over_speed_up || (!first && !zoom->enabled())) return;
+      if (!zoom || !game.game_over || game.game_over_speed_up || (!first && !zoom->enabled())) return;
       zoom->zoomSpeed = speed;
       zoom->set_enabled(true);
     });
@@ -231,7 +231,7 @@ void Fail::Zoom_Out_At(float seconds, float out_seconds) {
   const auto camera = game.camera_obj.ref();
   const engine::Vec3 home = camera->object().position();
   game.After(seconds, [&game = game, camera, home, size = camera->size, out_seconds] {
-    if (!camera || game.game_over_speed_up) return;
+    if (!camera || !game.game_over || game.game_over_speed_up) return;
     game.zoom_to_dot->set_enabled(false);
     if (QVIsoView::Active) QVIsoView::Active->Release_Spin(out_seconds);
     engine::Tween::Value(camera->object(), camera->size, size, out_seconds, [camera](float s) {

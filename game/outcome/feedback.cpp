@@ -19,6 +19,7 @@ constexpr float kLeastProgress = 0.34f, kNearMissRatio = 0.75f;
 constexpr float kRecordBonus = 0.15f;
 constexpr int kCalmLevels = 10;
 constexpr float kPulseSeconds = 0.16f, kPulseDepth = 0.22f;  // there, and as far back
+constexpr float kFadeSeconds = 0.2f;
 constexpr float kAuthoredShakeHz = 22;
 
 struct Taper {
@@ -93,6 +94,13 @@ void DotGameManager::Pulse_Fail_Red(int pulses) {
           .PingPong(1)
           .Then([=] { camera->background = base; });
   });
+}
+
+void DotGameManager::Fade_Fail_Red() {
+  const auto camera = camera_obj.ref();
+  engine::Tween::Value(camera->object(), 0, 1, kFadeSeconds, [camera, ground = camera->background](float t) {
+    camera->background = engine::Mix(Theme::kFailed, ground, t);
+  }).Ease(engine::Ease::OutQuad);
 }
 
 engine::Routine DotGameManager::Shake() {

@@ -4,6 +4,7 @@
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
+#include "platform/stand_ins.h"
 #include "policy/device/policy_bridge.h"
 #include "policy/rules/core_policy.h"
 #include "tests/game/table.h"
@@ -45,11 +46,16 @@ class Outcome : public LevelTable {
     if (changes) *changes = engine::Scenes::changes() - before;
     return seconds;
   }
+  static long Sent(std::string_view event) {
+    const auto& events = platform::StandIns::Get().analytics.events;
+    return std::count_if(events.begin(), events.end(), [&](const auto& one) { return one.name == event; });
+  }
   std::string Hub() { return game().centre_label_2->text(); }
   QVPreferences& state() { return phone.state(); }
 };
 
 TEST_F(Outcome, AFailLeadsOnOnceWhateverHappensMeanwhile) {
+  platform::StandIns::Get().remote_config.services = "Available";
   struct Case {
     int level;
     bool replay;
@@ -64,6 +70,9 @@ TEST_F(Outcome, AFailLeadsOnOnceWhateverHappensMeanwhile) {
     Lose();
     engine::CancelAll();
     game().Level_Failed(true);
+    game().Level_Passed();
+    EXPECT_GT(Sent("level_failed"), 0);
+    EXPECT_EQ(Sent("level_passed"), 0);
     int changes = 0;
     EXPECT_LT(Leave(&changes), 1.6) << c.level;
     EXPECT_EQ(changes, 1) << c.level;
@@ -178,6 +187,7 @@ TEST_F(Outcome, TheMarkBlinksUntilTheCut) {
 }
 
 TEST_F(Outcome, APassAdvancesSaysSoAndLeadsToTheMenu) {
+  platform::StandIns::Get().remote_config.services = "Available";
   struct Case {
     int fails, in_a_row;
     bool classic_labels;
@@ -195,6 +205,7 @@ TEST_F(Outcome, APassAdvancesSaysSoAndLeadsToTheMenu) {
     state().consec_passes = c.in_a_row;
     game().Level_Passed();
     EXPECT_EQ(Hub(), c.word);
+    EXPECT_GT(Sent("level_passed"), 0);
     EXPECT_EQ(state().current_level, 2);
     game().Level_Passed();
     game().Level_Failed(false);
