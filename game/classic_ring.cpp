@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/overlapping_ring.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
@@ -98,6 +99,7 @@ void ClassicRing::Shoot(Ref<engine::Object> dot) {
   game.Hide_First_Hint();
   game.last_shot_dot = dot;
   game.dot_rotation_manager->Capture_Pre_Shot_State();
+  game.overlappingDotManager->Capture_Pre_Shot_State();
   game.Capture_Pre_Shot_Queue(dot);
   engine::Cancel(dot);
   game.Shot_Streak(dot);

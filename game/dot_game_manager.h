@@ -95,7 +95,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
     std::vector<engine::Vec3> places;  // of the shot and of the dots behind it, before it flew
     bool landed = false, counted = false;
   };
-  std::vector<ShotOut> shots_out;  // the last shot, and all before it that are not counted yet
+  std::vector<ShotOut> shots;  // in firing order
 
   // --- the way of playing
   Policy::JJ2Ladder::Row jj2_row;
@@ -290,6 +290,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Take_Verdict_Back();
   void Build_Queue_Anew();
   void Advance(const std::vector<Ref<Object>>& queue, float step);
+  std::vector<ShotOut> Take_Failed_Shots();  // what had not landed, and what met another dot
+  void Line_Up_Queue(const std::vector<engine::Vec3>& places);
   void Bring_Camera_Home();
   // States of modifiers that tick: dots swollen, the ring about to stand, the ring slowed.
   bool normsExpanded = false, canStopActive = false, slowTimeTapActive = false;

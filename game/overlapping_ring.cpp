@@ -16,25 +16,30 @@ engine::Vec3 OverlappingDotManager::Centre() const {
 }
 
 void OverlappingDotManager::Begin(DotGameManager& game) {
-  if (!blank_dots.empty()) return;  // it still turns: a shot was taken back
+  if (!blank_dots.empty()) {  // a shot was taken back: both rings stand as they stood before it
+    turned = turned_before_shot;
+    return Place();
+  }
   dot_game_manager = game;
   overlap_direction = game.overlap_dir;
   rot_speed = static_cast<float>(game.overlappingSpeed);
-  for (int i = 0; i < game.overlappingDots; ++i) {
-    const float angle = DotRotationManager::Blank_Angle(i, static_cast<float>(game.overlappingDots));
-    const auto at = DotRotationManager::CalculateNewPosition(Centre(), angle, radius);
-    blank_dots.push_back({game.Make_Dot("Dot_Overlap_Blank", at), angle});
-  }
+  for (int i = 0; i < game.overlappingDots; ++i)
+    blank_dots.push_back({game.Make_Dot("Dot_Overlap_Blank", {}),
+                          DotRotationManager::Blank_Angle(i, static_cast<float>(game.overlappingDots))});
+  Place();
   set_enabled(true);
 }
 
+void OverlappingDotManager::Place() {
+  for (const auto& blank : blank_dots)
+    blank.sprite->set_world_position(DotRotationManager::CalculateNewPosition(Centre(), blank.angle + turned, radius));
+}
+
 void OverlappingDotManager::OnLateFrame() {
-  if (blank_dots.empty() || dot_game_manager->game_over) return;
+  if (dot_game_manager->game_over) return;
   const float step = rot_speed * engine::Time::delta() * engine::kDegrees;
-  for (auto& blank : blank_dots) {
-    blank.angle += normalDirection ? step : -step;
-    blank.sprite->set_world_position(DotRotationManager::CalculateNewPosition(Centre(), blank.angle, radius));
-  }
+  turned += normalDirection ? step : -step;
+  Place();
 }
 
 }  // namespace QV

@@ -15,6 +15,7 @@ class OverlappingDotManager final : public engine::Component {
   int overlap_direction = 3;  // 1 to the right, 2 to the left, else above
 
   void Begin(DotGameManager& game);
+  void Capture_Pre_Shot_State() { turned_before_shot = turned; }
   OverlappingDotManager() { late_order = -10; }
 
  protected:
@@ -23,11 +24,13 @@ class OverlappingDotManager final : public engine::Component {
  private:
   struct DotInfo {
     Ref<engine::Object> sprite;
-    float angle;
+    float angle;  // at the start
   };
   engine::Vec3 Centre() const;
+  void Place();
   Ref<DotGameManager> dot_game_manager;
   std::vector<DotInfo> blank_dots;
+  float turned = 0, turned_before_shot = 0;  // radians
 };
 
 }  // namespace QV

@@ -10,6 +10,7 @@
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
 #include "policy/rules/dot_cues.h"
+#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {
@@ -71,7 +72,6 @@ void DotGameManager::Advance(const std::vector<Ref<Object>>& queue, float step) 
 }
 
 void DotGameManager::Capture_Pre_Shot_Queue(Ref<Object> shot) {
-  std::erase_if(shots_out, [](const ShotOut& out) { return out.counted || !out.dot; });
   const auto rest = [this](const Ref<Object>& dot) {
     engine::Vec3 place = dot->position();
     if (const auto pending = queue_target_positions.find(dot); pending != queue_target_positions.end())
@@ -82,40 +82,49 @@ void DotGameManager::Capture_Pre_Shot_Queue(Ref<Object> shot) {
   for (const auto& dot : dot_queue)
     if (dot && dot != shot) out.places.push_back(rest(dot));
   queue_target_positions.erase(shot);
-  shots_out.push_back(std::move(out));
+  shots.push_back(std::move(out));
+}
+
+std::vector<DotGameManager::ShotOut> DotGameManager::Take_Failed_Shots() {
+  std::erase_if(shots, [](const ShotOut& shot) { return !shot.dot; });
+  if (shots.empty()) return {};
+  const auto met = [this](const ShotOut& shot) { return shot.dot == collided_pair[0] || shot.dot == collided_pair[1]; };
+  const auto failing = std::find_if(shots.rbegin(), shots.rend(), met);  // of two that met the one fired later
+  (failing == shots.rend() ? shots.back() : *failing).landed = false;
+  // What had not been counted may have landed on something else besides.
+  const auto stays = [&](const ShotOut& shot) { return shot.landed && (shot.counted || !met(shot)); };
+  const auto first = std::stable_partition(shots.begin(), shots.end(), stays);
+  const std::vector<ShotOut> failed(first, shots.end());
+  shots.erase(first, shots.end());
+  return failed;
 }
 
 bool DotGameManager::Restore_Pre_Shot_Queue() {
-  const auto met = [this](const Ref<Object>& dot) {
-    return dot == last_shot_dot || dot == collided_last_dot ||
-           std::find(collided_pair.begin(), collided_pair.end(), dot) != collided_pair.end();
-  };
-  std::vector<ShotOut> back;
-  for (auto& out : shots_out)
-    if (out.dot && (!out.landed || met(out.dot))) back.push_back(std::move(out));
-  shots_out.clear();
-  if (back.empty()) return false;
-
-  std::vector<Ref<Object>> queue;
-  for (const auto& out : back) queue.push_back(out.dot);
-  for (const auto& dot : dot_queue)
-    if (dot && std::find(queue.begin(), queue.end(), dot) == queue.end()) queue.push_back(dot);
-  for (const auto& out : back) {
-    dot_rotation_manager->Take_Back(out.dot);
-    out.dot->set_name("Dot_Queue");
-    out.dot->set_scale(out.size);
-    if (const auto collider = out.dot->find<engine::CircleCollider>()) collider->set_enabled(true);
+  const auto failed = Take_Failed_Shots();
+  if (failed.empty()) return false;
+  std::erase_if(dot_queue, [](const Ref<Object>& dot) { return !dot; });
+  auto head = dot_queue.begin();
+  for (const ShotOut& shot : failed) {
+    dot_rotation_manager->Take_Back(shot.dot);
+    shot.dot->set_name("Dot_Queue");
+    shot.dot->set_scale(shot.size);
+    if (const auto collider = shot.dot->find<engine::CircleCollider>()) collider->set_enabled(true);
+    head = dot_queue.insert(head, shot.dot) + 1;
   }
   Cut_Shot_Streak();
-  queue_target_positions.clear();
-  const auto& places = back.front().places;
-  for (std::size_t i = 0; i < queue.size(); ++i) {
-    engine::Cancel(queue[i]);
-    if (i < places.size()) queue[i]->set_position(places[i]);
-  }
-  dot_queue = std::move(queue);
+  Line_Up_Queue(failed.front().places);
   totalDots = retry_dots_remaining = static_cast<int>(dot_queue.size());
   return true;
+}
+
+void DotGameManager::Line_Up_Queue(const std::vector<engine::Vec3>& places) {
+  queue_target_positions.clear();
+  for (std::size_t i = 0; i < dot_queue.size(); ++i) {
+    engine::Cancel(dot_queue[i]);
+    if (i < places.size()) dot_queue[i]->set_position(places[i]);
+    if (const auto number = dot_queue[i]->find_in_children<engine::Text>())
+      number->set_text(Policy::Text(static_cast<int>(dot_queue.size() - i)));
+  }
 }
 
 engine::Routine DotGameManager::Land_Feedback_After_Physics_Step() {
@@ -127,15 +136,15 @@ engine::Routine DotGameManager::Land_Feedback_After_Physics_Step() {
 }
 
 void DotGameManager::Count_Landing_Soon(Ref<Object> dot) {
-  for (auto& out : shots_out)
-    if (out.dot == dot) out.landed = true;
+  for (auto& shot : shots)
+    if (shot.dot == dot) shot.landed = true;
   pp_landings_pending += 1;
   After(kCountedAfter, [this, dot] { Count_Landing(dot); });
 }
 
 void DotGameManager::Count_Landing(Ref<Object> dot) {
-  for (auto& out : shots_out)
-    if (out.dot == dot) out.counted = true;
+  for (auto& shot : shots)
+    if (shot.dot == dot) shot.counted = true;
   pp_landings_pending = std::max(0, pp_landings_pending - 1);
   if (mechanic) mechanic->Counted(dot);
   totalDots -= 1;

@@ -250,12 +250,12 @@ engine::Routine Welcome::Intro_Dot_Collided() {
   game.board_colours->Set_Mode();
   label->colour = BoardColours::Of(*game.qvP).words;
   game.highlight_overlap->Hide();
-  for (const auto& shot : game.shots_out) {
+  for (const auto& shot : game.shots) {
     if (shot.counted || !shot.dot) continue;
     ring.Take_Back(shot.dot);
     engine::Destroy(shot.dot);
   }
-  game.shots_out.clear();
+  game.shots.clear();
   game.pp_landings_pending = 0;
   for (const auto& dot : game.dot_queue) engine::Destroy(dot);
   game.dot_queue.clear();

@@ -13,7 +13,7 @@
 namespace QV {
 namespace {
 
-constexpr float kCardSeconds = 4;
+constexpr float kClassicCardSeconds = 4, kCardSeconds = 3;
 
 }  // namespace
 
@@ -68,7 +68,7 @@ void DotGameManager::Resume_Play(std::string_view card) {
     QVJourneyFunnel::Active_Attempt_Started(qvP);
   }
   touch_available = true;
-  Set_Instruction_Card(card, kCardSeconds, false);
+  Set_Instruction_Card(card, classicMode() ? kClassicCardSeconds : kCardSeconds, false);
   retry_last_dot = false;
   retry_dots_remaining = 0;
 }

@@ -5,6 +5,7 @@
 #include "game/pulse.h"
 #include "game/sticks.h"
 #include "policy/device/firebase_manager.h"
+#include "policy/rules/numbers.h"
 #include "tests/game/table.h"
 
 namespace QV {
@@ -131,14 +132,21 @@ TEST_F(ClassicBoard, HoldingAtTheRightMomentsWins) {
 TEST_F(ClassicBoard, ARetryFindsTheBoardAsItBegan) {
   Begin_Row(122);
   const auto first = game().blank_top_dot_queue.front();
-  const float place = first->position().y;
+  const auto queue = game().dot_queue;
+  const auto places = [&] {
+    std::vector<float> heights{first->position().y};
+    for (const auto& dot : queue) heights.push_back(dot->position().y);
+    return heights;
+  };
+  const auto before = places();
   while (game().blanks_dropping.empty()) Wait(Phone::kFrame);
-  Tap();
+  Tap(), Tap();  // both still fly
   game().Dots_Collided(*game().last_shot_dot, *first);
   game().mechanic->Retry();
   EXPECT_EQ(game().blank_top_dot_queue.front(), first);
-  EXPECT_EQ(first->position().y, place);
-  EXPECT_EQ(game().dot_queue.size(), 16u);
+  EXPECT_EQ(game().dot_queue, queue);
+  EXPECT_EQ(places(), before);
+  EXPECT_EQ(game().totalDots, 16);
   EXPECT_FALSE(game().centreRythmicPulse1->game_over);
 
   Begin_Row(71);
@@ -199,6 +207,10 @@ class TwoRings : public ClassicBoard {
  protected:
   static constexpr float kApart = 0.31f;  // a dot's width and a hair
 
+  void Play_On() {
+    for (double t = 0; t < 60 && !game().game_over; t += Phone::kFrame) Room() ? Tap(), Wait(0.2) : Wait(Phone::kFrame);
+  }
+
   // Would a dot that is fired now never meet one of either ring?
   bool Room() {
     for (const auto& info : ring().dots_circulating)
@@ -223,7 +235,25 @@ class TwoRings : public ClassicBoard {
 
 TEST_F(TwoRings, LeaveRoomForEveryDot) {
   Begin_Row(400);
-  for (double t = 0; t < 60 && !game().game_over; t += Phone::kFrame) Room() ? Tap(), Wait(0.2) : Wait(Phone::kFrame);
+  Play_On();
+  EXPECT_TRUE(Passed()) << game().totalDots << " left";
+}
+
+// The first dot is fired into the other ring's way; it meets it when more have landed.
+TEST_F(TwoRings, GiveBackTheShotThatFailsLateAndStayInStep) {
+  Begin_Row(400);
+  while (Room()) Wait(Phone::kFrame);
+  const auto first = game().dot_queue.front();
+  Tap(), Wait(0.2);
+  Play_On();
+  ASSERT_TRUE(Failed());
+  ASSERT_NE(game().last_shot_dot, first);
+  const int left = game().totalDots;
+  game().mechanic->Retry();
+  EXPECT_EQ(game().dot_queue.front(), first);
+  EXPECT_EQ(game().totalDots, left + 1);
+  EXPECT_EQ(first->find_in_children<engine::Text>()->text(), Policy::Text(left + 1));
+  Play_On();
   EXPECT_TRUE(Passed()) << game().totalDots << " left";
 }
 

@@ -19,6 +19,7 @@ constexpr float kSmallestMixed = 0.65f, kLargestMixed = 1.25f;
 constexpr float kFirstDegrees = 4.712389f;  // where layouts begin, a little above the right-hand point
 constexpr engine::Vec2 kTipSize{0.7f, 3.1f}, kTipOffset{0, 0.7f};
 constexpr int kRingPoints = 32;
+constexpr float kRoundEnd = 0.016f;  // of a stick: it stays within the line of its open ring
 
 }  // namespace
 
@@ -104,7 +105,8 @@ void PPMechanic::Place_Free_Ends() {
   const engine::Vec3 hub = game.centre_dot->world_position();
   for (const FreeEnd& end : free_ends) {
     const engine::Vec3 tip = end.stick->world_position();
-    end.mark->set_world_position(tip + engine::Normalised(tip - hub) * (DotGameManager::kDotRadius * pp_dot_scale));
+    end.mark->set_world_position(tip + engine::Normalised(tip - hub) *
+                                           (DotGameManager::kDotRadius * pp_dot_scale + kRoundEnd));
   }
 }
 
