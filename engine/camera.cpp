@@ -34,20 +34,23 @@ Mat4 Camera::ViewProjection() const {
     const float t = TanHalf(*this);
     lens.m = {1 / (t * aspect()), 0, 0, 0, 0, 1 / t, 0, 0, 0, 0, (f + n) / (f - n), 1, 0, 0, -2 * f * n / (f - n), 0};
   }
-  return lens * view;
+  const Mat4 place{{enlarged, 0, 0, 0, 0, enlarged, 0, 0, 0, 0, 1, 0, moved.x, moved.y, 0, 1}};
+  return place * lens * view;
 }
 
 Vec3 Camera::WorldToScreen(Vec3 world) const {
   const Vec3 seen = Inverse(object().world_rotation()) * (world - object().world_position());
   const float half = orthographic ? size : std::max(seen.z, 1e-6f) * TanHalf(*this);
   const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
-  return {(seen.x / (half * aspect()) + 1) / 2 * width, (seen.y / half + 1) / 2 * height, seen.z};
+  const Vec2 at = Vec2{seen.x / (half * aspect()), seen.y / half} * enlarged + moved;
+  return {(at.x + 1) / 2 * width, (at.y + 1) / 2 * height, seen.z};
 }
 
 Vec3 Camera::ScreenToWorld(Vec3 screen) const {
   const float half = orthographic ? size : screen.z * TanHalf(*this);
   const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
-  const Vec3 seen{(screen.x / width * 2 - 1) * half * aspect(), (screen.y / height * 2 - 1) * half, screen.z};
+  const Vec2 at = (Vec2{screen.x / width * 2 - 1, screen.y / height * 2 - 1} - moved) * (1 / enlarged);
+  const Vec3 seen{at.x * half * aspect(), at.y * half, screen.z};
   return object().world_position() + object().world_rotation() * seen;
 }
 

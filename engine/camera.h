@@ -14,6 +14,8 @@ class Camera final : public Component, public Listed<Camera> {
   int order = 0;                      // lower ones are drawn first, later ones over them
   bool clears = true;                 // fills the screen with its background first
   Colour background{0, 0, 0, 1};
+  float enlarged = 1;  // the finished picture, about the middle of the screen
+  Vec2 moved;          // and then, by that many halves of the screen
 
   float aspect() const;  // width by height
   Mat4 ViewProjection() const;

@@ -88,6 +88,7 @@ class Image final : public Renderer {
   float amount = 1;              // of the fill
   bool keeps_shape = true;       // the picture's proportions
   bool ball = false;             // lit like the board's, with its shadow on the camera's background
+  float ball_shadow = 1;         // its strength
   bool catches_touches = true;
   MaterialPtr material;
 };

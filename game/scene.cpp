@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/game_touch_manager.h"
+#include "game/hub_entrance.h"
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/dot_passed_movement.h"
@@ -46,6 +47,7 @@ void Build_Game_Scene() {
 
   auto& game = engine::Object::Make("Game").add<DotGameManager>();
   game.qvP = state;
+  game.object().add<HubEntrance>().game = game;
 
   auto& camera = engine::Object::Make("Main_Camera").add<engine::Camera>();
   camera.far_plane = 20;

@@ -141,6 +141,7 @@ void MenuManager::From_Game() {
     After_Pass();
   else
     After_Other();
+  Take_Up_Ball();
   Check_Show_Promo();
 }
 
@@ -252,29 +253,29 @@ void MenuManager::Init_Setup() {
   ZSecurePrefs::Save();
 }
 
+// Every button grows where it stands. Words on it must not overshoot; the ball may.
 void MenuManager::Animate_Start_Views_In(float seconds, bool delay_anim) {
   Logged("Animate_Start_Views_In", [&] {
     const float delay = delay_anim ? kButtonsAfter : 0;
     const auto grow = [&](engine::Object& part) {
-      Set_Nav_Visible(part, true);
       part.set_scale(0);
-      Tween::Scale(part, 1, seconds).Ease(Ease::Spring).Delay(delay);
+      Tween::Scale(part, 1, seconds).Ease(Ease::OutCubic).Delay(delay);
     };
     if (!delay_anim) {
       Tween::Scale(hero_main, 1, seconds).Ease(Ease::Spring);
       Tween::MoveLocalY(hero_main, kHeroY, seconds).Ease(Ease::Spring);
     }
-    grow(*core_buttons);
+    Set_Nav_Visible(core_buttons, true);
     Apply_Minimal_Menu_Layout();
     Show_Headers();
-    const Ref<engine::Group> fade = stats_button->find<engine::Group>();
-    fade->alpha = 0;
-    Tween::Value(stats_button, 0, 1, seconds, [fade](float alpha) { fade->alpha = alpha; }).Delay(delay);
-    grow(*main_header);
+    for (const auto& group : {core_buttons.ref(), main_header.ref()})
+      for (engine::Object* part : group->children()) grow(*part);
+    grow(*stats_button);
   });
 }
 
 void MenuManager::OnDisable() {
+  Guard("MenuManager.Leave_Ball", [this] { Leave_Ball(); });
   engine::CancelAll();
   CancelTimer("Alternate_Fail_Text_2");
   CancelTimer("Set_Failed_Timestamp_Str");

@@ -33,6 +33,7 @@ class MenuManager final : public QVComponent {
   SceneRef<QVLightDarkModeController> qv_light_dark_mode_controller{this, "qv_light_dark_mode_controller"};
   Part hero_main{this, "hero_main"}, hero_failed{this, "hero_failed"}, hero_passed{this, "hero_passed"},
       card_passed{this, "card_passed"};
+  SceneRef<engine::Image> last_ground{this, "last_ground"};  // the board's, behind everything
   Part core_buttons{this, "core_buttons"}, play_button{this, "play_button"}, scores_button{this, "scores_button"},
       share_button{this, "share_button"}, rate_button{this, "rate_button"}, daily_button{this, "daily_button"};
   Part main_header{this, "main_header"}, stats_button{this, "stats_button"};
@@ -234,6 +235,10 @@ class MenuManager final : public QVComponent {
   void Freshen_Ads();
   void Settle_Fail_Count(int passed_level);
   void Count_Pass();
+  void Take_Up_Ball();  // where the board left it (ball.cpp)
+  void Gather_Ground(engine::Colour colour, engine::Box2 ball, const Ref<engine::Image>& sphere);
+  void Leave_Ball();
+  Ref<engine::Object> Hero() const;  // the one that shows
   void Show_Headers();
   void Show_Buttons();
   void Show_Heroes(std::initializer_list<Ref<engine::Object>> shown);  // and hide the others

@@ -53,6 +53,7 @@ Ball Add_Ball(const Widgets& widgets, std::string_view name, Vec2 at, Ink colour
 engine::Text& Line_Below(const Widgets& widgets, std::string_view name, float y) {
   auto& line = widgets.Words(name, "", {0, y}, Type::Text, Ink::Ink, 1, kLineWidth);
   line.object().find<engine::Rect>()->set_size({kLineWidth, kLineHeight});
+  line.object().add<engine::Group>();
   return line;
 }
 
@@ -119,6 +120,7 @@ void Build_Buttons(const Menu& menu) {
   engine::Object& row = nav.Box("Core_Buttons", {0, kNav}, {});
   const Widgets buttons = nav.Under(row);
   m.core_buttons = row;
+  row.add<engine::Group>();
 
   m.scores_button = buttons.Disc("Scores_Button", "scores", kScoresAt, kScores, [&m] { m.Leaders_Pressed(); }).object();
   m.leaders_notif = Notice(buttons, *m.scores_button, "Leaders_Notif");
@@ -164,6 +166,7 @@ void Build_Header(const Menu& menu) {
   engine::Object& header = top.Box("Main_Header", {0, kHeader}, {});
   const Widgets on = top.Under(header);
   m.main_header = header;
+  header.add<engine::Group>();
   Build_Medal(menu, on);
   on.Disc("Settings_Button", "settings", {kHeaderX, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
 
@@ -220,6 +223,8 @@ void Build_Menu_Scene() {
   manager.qv_light_dark_mode_controller = look;
   root.add<MenuTouchManager>();
   const Menu menu{manager, Widgets(root, look)};
+  manager.last_ground = menu.widgets.Plate("Last_Ground", {}, {}, Ink::White);
+  manager.last_ground->object().set_active(false);
   Build_Heroes(menu);
   Build_Buttons(menu);
   Build_Replay_Strip(menu);

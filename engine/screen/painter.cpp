@@ -27,7 +27,7 @@ Lens LensOf(const Camera& camera, int height) {
   lens.central = !camera.orthographic;
   lens.near = camera.near_plane;
   lens.far = camera.far_plane;
-  const float half = static_cast<float>(height) / 2;
+  const float half = camera.enlarged * static_cast<float>(height) / 2;
   lens.pixels = half / (camera.orthographic ? camera.size : std::tan(camera.field_of_view * kDegrees / 2));
   return lens;
 }

@@ -218,8 +218,8 @@ void Pieces::AddInterfaceBall(const Image& image, const Plane& plane, const Box2
   const Lens& board = sheet_.solids = BoardLens(canvas, lens.pixels);
   const Vec3 centre = board.right * at.x + board.up * at.y + board.forward * (canvas.y / 2 / kHalfField);
   const bool pale = 0.2126f * ground.r + 0.7152f * ground.g + 0.0722f * ground.b > 0.5f;
-  const float strength = (pale ? 0.15f : 0.42f) * image.colour.a * alpha;
-  if (image.shadow_colour.a > 0 && strength > 0) {
+  const float strength = (pale ? 0.15f : 0.42f) * image.colour.a * alpha * image.ball_shadow;
+  if (strength > 0) {
     BoardLight light;
     light.floor_depth = centre.z + radius;
     sheet_.shapes.AddBallShadow(centre, radius, strength, light);

@@ -3,6 +3,7 @@
 
 #include "core/alert_view_manager.h"
 #include "core/theme.h"
+#include "game/dot_game_manager.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
@@ -72,6 +73,32 @@ TEST_F(Menu, TheLaunchMarkLandsOnTheBall) {
   EXPECT_NEAR(last.x + kDiscX * last.width, ball.centre().x, 3);
   EXPECT_NEAR(last.y + kDiscY * last.height, ball.centre().y, 3);
   EXPECT_NEAR(last.width * 360 / 627, ball.width, 8);
+}
+
+TEST_F(Menu, TheBallStaysInSightOnTheWayToTheBoardAndBack) {
+  const auto far_from = [](engine::Vec2 a, engine::Vec2 b) { return engine::Distance(a, b); };
+  const auto hub = [] {
+    const auto game = engine::FindAny<DotGameManager>();
+    return engine::Vec2(game->View_Camera()->WorldToScreen(game->centre_dot->world_position()));
+  };
+  const auto ball = [&](const Ref<engine::Object>& hero) {
+    return hero->find_in_children<engine::Image>()->object().find<engine::Rect>()->on_screen().centre();
+  };
+  Return(3);
+  const engine::Vec2 menu_place = ball(menu().hero_main);
+  Touch(menu().play_button);
+  while (Scene() != "Game") phone.Play(Phone::kFrame);
+  const engine::Vec2 begins = hub();
+  phone.Play(1);
+  const engine::Vec2 hub_place = hub();
+  EXPECT_LT(far_from(begins, menu_place), far_from(menu_place, hub_place) / 3);
+
+  state().level_failed = true;
+  state().LoadNextSceneAsync("Menu");
+  while (Scene() != "Menu") phone.Play(Phone::kFrame);
+  EXPECT_LT(far_from(ball(menu().hero_failed), hub_place), far_from(menu_place, hub_place) / 3);
+  phone.Play(1);
+  EXPECT_LT(far_from(ball(menu().hero_failed), menu_place), 1);
 }
 
 TEST_F(Menu, AnAdThatIsDueHoldsTheMenuBackForAWhile) {
