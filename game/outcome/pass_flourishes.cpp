@@ -1,6 +1,7 @@
 // What marks the moments of a sorted pass: a dot that locks into its place, and the climax.
 #include <algorithm>
 
+#include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_passed_movement.h"
@@ -18,10 +19,10 @@ void Beat(const Ref<engine::Object>& object, engine::Vec3 from, float to) {
   engine::Tween::Scale(object, from * to, kBeatSeconds).Ease(engine::Ease::OutQuad).PingPong(1);
 }
 
+// Dark balls blink in the other ink, pale ones darken a little.
 engine::Colour Flashed(engine::Colour colour) {
-  if (0.299f * colour.r + 0.587f * colour.g + 0.114f * colour.b > 0.5f)
-    return {0.55f * colour.r, 0.55f * colour.g, 0.55f * colour.b, colour.a};
-  return engine::Mix(colour, {1, 1, 1, 1}, 0.7f);
+  if (0.299f * colour.r + 0.587f * colour.g + 0.114f * colour.b <= 0.5f) return Theme::kPaper.WithAlpha(colour.a);
+  return {0.55f * colour.r, 0.55f * colour.g, 0.55f * colour.b, colour.a};
 }
 
 }  // namespace

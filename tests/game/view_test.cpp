@@ -11,6 +11,10 @@ class View : public LevelTable {
  protected:
   static constexpr int kClassic = 40;
 
+  void Lose() {
+    for (int taps = 0; taps < 30 && !game().game_over; ++taps) Tap(), phone.Play(0.05);
+    ASSERT_TRUE(Failed());
+  }
   // How much lighter the hub is near its upper edge than near its lower one; a flat disc is the same everywhere.
   int Shading(const engine::Picture& picture) {
     const auto hub = game().View_Camera()->WorldToScreen(game().centre_dot->world_position());
@@ -59,8 +63,7 @@ TEST_F(View, ATouchMeansTheBoardPointUnderIt) {
 
 TEST_F(View, TheStruckShotChangesItsInkWhileTheMarkShows) {
   Begin(kClassic);
-  for (int taps = 0; taps < 30 && !game().game_over; ++taps) Tap(), phone.Play(0.05);
-  ASSERT_TRUE(Failed());
+  Lose();
   const auto& mark = *game().highlight_overlap;
   for (int frame = 0; frame < 30; ++frame, phone.Play(Phone::kFrame)) {
     const engine::Ball* lens = nullptr;
@@ -70,6 +73,18 @@ TEST_F(View, TheStruckShotChangesItsInkWhileTheMarkShows) {
     EXPECT_EQ(lens->shown(), mark.visible);
     EXPECT_NEAR(engine::Distance(lens->object().world_position(), game().last_shot_dot->world_position()), 0, 1e-3f);
   }
+}
+
+TEST_F(View, ThePlayerCanChooseTheFlatBoard) {
+  Begin(kClassic);
+  ZSecurePrefs::SetInt("view_3d", 0);
+  Begin(kClassic);
+  EXPECT_FALSE(QVIsoView::Active);
+  EXPECT_EQ(game().View_Camera(), game().camera_obj.ref());
+  EXPECT_EQ(game().Logic_Screen({10, 20}).y, 20);
+  Lose();
+  for (int frame = 0; frame < 30; ++frame, phone.Play(Phone::kFrame))
+    EXPECT_EQ(game().highlight_overlap->highlightImage->shown(), game().highlight_overlap->visible);
 }
 
 }  // namespace
