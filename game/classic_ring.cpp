@@ -67,9 +67,9 @@ void ClassicRing::Feed_By_Itself() {
 
 // A dot that meets another as it lands counts at once there: it is still to land. One that has not landed is queued.
 void ClassicRing::Collided(engine::Object& a, engine::Object& b) {
-  for (const auto& out : game.shots_out) {  // the later shot of the two is the one that struck
-    if (out.dot == &a) game.last_shot_dot = a, game.collided_last_dot = b;
-    if (out.dot == &b) game.last_shot_dot = b, game.collided_last_dot = a;
+  for (const auto& shot : game.shots) {  // the later shot of the two is the one that struck
+    if (shot.dot == &a) game.last_shot_dot = a, game.collided_last_dot = b;
+    if (shot.dot == &b) game.last_shot_dot = b, game.collided_last_dot = a;
   }
   if (!game.tapAndHoldForSpeed) return;
   if (game.last_shot_dot == &a || game.last_shot_dot == &b)

@@ -88,11 +88,13 @@ void DotGameManager::Capture_Pre_Shot_Queue(Ref<Object> shot) {
 std::vector<DotGameManager::ShotOut> DotGameManager::Take_Failed_Shots() {
   std::erase_if(shots, [](const ShotOut& shot) { return !shot.dot; });
   if (shots.empty()) return {};
-  const auto met = [this](const ShotOut& shot) { return shot.dot == collided_pair[0] || shot.dot == collided_pair[1]; };
-  const auto failing = std::find_if(shots.rbegin(), shots.rend(), met);  // of two that met the one fired later
-  (failing == shots.rend() ? shots.back() : *failing).landed = false;
+  const auto failing =
+      std::find_if(shots.begin(), shots.end(), [this](const auto& shot) { return shot.dot == last_shot_dot; });
+  (failing == shots.end() ? shots.back() : *failing).landed = false;
   // What had not been counted may have landed on something else besides.
-  const auto stays = [&](const ShotOut& shot) { return shot.landed && (shot.counted || !met(shot)); };
+  const auto stays = [this](const ShotOut& shot) {
+    return shot.landed && (shot.counted || shot.dot != collided_last_dot);
+  };
   const auto first = std::stable_partition(shots.begin(), shots.end(), stays);
   const std::vector<ShotOut> failed(first, shots.end());
   shots.erase(first, shots.end());

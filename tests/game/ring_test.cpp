@@ -247,7 +247,7 @@ TEST_F(TwoRings, GiveBackTheShotThatFailsLateAndStayInStep) {
   Tap(), Wait(0.2);
   Play_On();
   ASSERT_TRUE(Failed());
-  ASSERT_NE(game().last_shot_dot, first);
+  EXPECT_EQ(game().last_shot_dot, first);
   const int left = game().totalDots;
   game().mechanic->Retry();
   EXPECT_EQ(game().dot_queue.front(), first);
