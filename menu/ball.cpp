@@ -47,7 +47,8 @@ void MenuManager::Take_Up_Ball() {
   const engine::Box2 at = Place(*Sphere(*hero));
   if (left.ground != Theme::Ground(qvP->dark_mode)) Gather_Ground(left.ground, at, Sphere(*hero));
   const Vec3 home = hero->position();
-  hero->set_position(home + Vec3((left.centre - at.centre()) * (1 / engine::Screen::pixels_per_unit())));
+  const float unit = engine::Screen::pixels_per_unit() * hero->parent()->world_scale().x;
+  hero->set_position(home + Vec3((left.centre - at.centre()) * (1 / unit)));
   hero->set_scale(2 * left.radius / at.width);
   Tween::MoveLocal(hero, home, kBallSeconds).Ease(Ease::OutCubic);
   Tween::Scale(hero, 1, kBallSeconds).Ease(Ease::OutBack, kOvershoot);

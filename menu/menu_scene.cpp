@@ -1,5 +1,7 @@
 #include "menu/menu_scene.h"
 
+#include <algorithm>
+
 #include "core/icons.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
@@ -15,13 +17,14 @@ using engine::Align, engine::Vec2;
 using Ink = Widgets::Ink;
 using Theme::Type;
 
+constexpr float kUsualHeight = 2778;
 constexpr float kHeroes = 700, kHero = -325, kNav = -350;  // places of groups, in their parents
 constexpr float kBall = 680, kNumberAbove = 44, kWordBelow = 162;
 constexpr Vec2 kStroke{96, 8};
 constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHeight = 68, kLineWidth = 1100;
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
 constexpr float kScores = 176, kSmallRow = -251, kSmallX = 342;
-constexpr float kHeader = 1153, kHeaderX = 484, kHeaderCaption = -112;
+constexpr float kHeader = 1153, kHeaderEdge = Theme::kContent / 2, kHeaderCaption = -112;
 constexpr float kBadge = 28, kDailyBadge = 60, kDailyTick = 44, kStripY = -375;
 constexpr Vec2 kStrip{720, 112};
 constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, kStreakNumber = 54;
@@ -29,6 +32,9 @@ constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, 
 // The launch mark lands on the ball: the hero's rectangle is as wide as the mark is then, its pivot on the ball's
 // centre.
 constexpr Vec2 kMark{1199, 822}, kMarkCentre{252, 66};
+
+// On a screen that is less high everything is smaller.
+float Scale() { return std::min(1.0f, engine::Screen::canvas().y / kUsualHeight); }
 
 struct Menu {
   MenuManager& manager;
@@ -162,16 +168,17 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
 
 void Build_Header(const Menu& menu) {
   MenuManager& m = menu.manager;
-  const Widgets top = menu.widgets.Under(Hung_From_Top(menu.widgets, "Top"));
+  const Widgets top = menu.widgets.Under(Hung_From_Top(menu.widgets, "Top", Scale()));
+  const float edge = kHeaderEdge / Scale() - Theme::kDisc / 2;  // its ends keep the screen's margin
   engine::Object& header = top.Box("Main_Header", {0, kHeader}, {});
   const Widgets on = top.Under(header);
   m.main_header = header;
   header.add<engine::Group>();
   Build_Medal(menu, on);
-  on.Disc("Settings_Button", "settings", {kHeaderX, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
+  on.Disc("Settings_Button", "settings", {edge, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
 
   const Vec2 disc{Theme::kDisc, Theme::kDisc};
-  engine::Object& stats = top.Plate("Stats_Button", {-kHeaderX, kHeader}, disc, Ink::Ink, Theme::kQuiet).object();
+  engine::Object& stats = top.Plate("Stats_Button", {-edge, kHeader}, disc, Ink::Ink, Theme::kQuiet).object();
   m.stats_button = stats;
   stats.add<engine::Group>();
   const Widgets badge = top.Under(stats);
@@ -204,12 +211,12 @@ void Build_Replay_Strip(const Menu& menu) {
 
 }  // namespace
 
-engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name) {
-  constexpr float kUsualHeight = 2778;
+engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name, float scale) {
   engine::Object& top = widgets.Box(name, {}, {});
   auto& rect = *top.find<engine::Rect>();
   rect.set_anchors({0.5f, 1}, {0.5f, 1});
-  rect.set_position({0, -kUsualHeight / 2});
+  rect.set_position({0, -kUsualHeight / 2 * scale});
+  top.set_scale(scale);
   return top;
 }
 
@@ -222,14 +229,17 @@ void Build_Menu_Scene() {
   auto& manager = root.add<MenuManager>();
   manager.qv_light_dark_mode_controller = look;
   root.add<MenuTouchManager>();
-  const Menu menu{manager, Widgets(root, look)};
-  manager.last_ground = menu.widgets.Plate("Last_Ground", {}, {}, Ink::White);
+  const Widgets whole(root, look);
+  manager.last_ground = whole.Plate("Last_Ground", {}, {}, Ink::White);
   manager.last_ground->object().set_active(false);
+  engine::Object& stage = whole.Box("Stage", {}, {});
+  stage.set_scale(Scale());
+  const Menu menu{manager, whole.Under(stage)};
   Build_Heroes(menu);
   Build_Buttons(menu);
   Build_Replay_Strip(menu);
-  Build_Header(menu);
-  Build_Settings(manager, menu.widgets);
+  Build_Header({manager, whole});
+  Build_Settings(manager, whole);
 }
 
 }  // namespace QV
