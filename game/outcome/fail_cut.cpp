@@ -30,7 +30,7 @@ using Route = AutoRestartL30::Route;
 constexpr int kDirectThrough = 15, kGatedThrough = 0;  // outside simple mode
 constexpr float kCutAfterFailedDecline = 0.35f;
 constexpr float kNewBest = 0.01f;
-constexpr float kTimeOutCardFocusY = 820, kTimeOutCardFocusScale = 1.6f;
+constexpr float kTimeOutCardFocusY = 820, kTimeOutCardFocusScale = 1.6f, kUsualHeight = 2778;
 
 }  // namespace
 
@@ -158,9 +158,10 @@ void DotGameManager::Focus_Time_Out_Card(float delay, float travel) {
     if (!time_card_home) time_card_home = {rect->position(), card->scale()};
     Restore_Time_Card_Home();
     const Framing home = *time_card_home;
+    const float focus = engine::Mix(home.at.y, kTimeOutCardFocusY, engine::Screen::canvas().y / kUsualHeight);
     engine::Tween::Value(card, 0, 1, travel,
                          [=](float t) {
-                           rect->set_position({home.at.x, engine::Mix(home.at.y, kTimeOutCardFocusY, t)});
+                           rect->set_position({home.at.x, engine::Mix(home.at.y, focus, t)});
                            card->set_scale(home.scale * engine::Mix(1, kTimeOutCardFocusScale, t));
                          })
         .Delay(delay)

@@ -13,7 +13,8 @@ using engine::Colour, engine::Vec2;
 constexpr Vec2 kCorner{-510, 1153}, kLogo{79.2f, 79.2f};
 constexpr float kMedalLineY = 20, kMedalBarY = -26;  // from the header's middle
 constexpr Vec2 kMedalBar{300, 8};
-constexpr float kCardHeight = 132, kTeachingY = 729, kTimeY = 1153, kTimeWidth = 620;
+constexpr float kCardHeight = 132, kTimeY = 1153, kTimeWidth = 620;
+constexpr float kTeachingY = 0.7624f;  // of the screen's height: between its header and the board
 constexpr float kHintY = -1060;
 
 engine::Object& Box(engine::Object& parent, std::string_view name, Vec2 at, Vec2 size) {
@@ -89,7 +90,8 @@ GameHud& Build_Game_Hud(DotGameManager& game) {
   seconds.style.same_width_digits = true;
   hud.time_card_text = seconds;
 
-  auto& card = Plate(top, "Instruction_Card", {0, kTeachingY}, {900, kCardHeight}, card_colour);
+  auto& card = Plate(canvas, "Instruction_Card", {}, {900, kCardHeight}, card_colour);
+  card.object().find<engine::Rect>()->set_anchors({0.5f, kTeachingY}, {0.5f, kTeachingY});
   hud.instruction_card = card.object();
   hud.instruction_text = Words(card.object(), "Instruction_Text", {}, Theme::Type::Button, colours.words);
 
