@@ -89,7 +89,7 @@ engine::Routine QVDDOL::LoadQVDDOL(QVDDOL& self) {
   self.object().Keep();
   engine::SetConsole(self.EnableLogging);
   self.qvP->set_enabled(true);
-  self.AppFocused(true, true);
+  Quietly(*self.qvP, "Focus", [&] { self.AppFocused(true, true); });
   self.Show_Overlays();
 }
 
@@ -119,12 +119,10 @@ void QVDDOL::OnFocus(bool gained) {
 
 void QVDDOL::OnPause(bool paused) {
   if (!Keeps_Books()) return;
-  Quietly(*qvP, "Pause", [&] {
-    const auto& reminders = qvP->qv_notification_manager;
-    if (reminders && paused) reminders->Set_Second_Session_Reminder();
-    if (reminders && !paused) reminders->Check_Notification_Launch();
-    if (paused) Handle_Application_Shutdown();
-  });
+  if (const auto& reminders = qvP->qv_notification_manager)
+    Quietly(*qvP, "Pause",
+            [&] { paused ? reminders->Set_Second_Session_Reminder() : reminders->Check_Notification_Launch(); });
+  if (paused) Quietly(*qvP, "Pause", [&] { Handle_Application_Shutdown(); });
 }
 
 void QVDDOL::OnQuit() {

@@ -49,6 +49,11 @@ bool QVPreferences::Check_If_User_In_AB_Test() const {
   return false;
 }
 
+bool QVPreferences::IsTablet() const {
+  const float pixels = std::hypot(static_cast<float>(engine::Screen::width()), engine::Screen::height());
+  return pixels / engine::Device::Get().dots_per_inch > kTabletInches;
+}
+
 // "3pm" at 14:40: up to the next half hour, of which only the hour is told.
 std::string QVPreferences::RoundToNearestHour() const {
   constexpr std::int64_t kStep = 30 * Policy::DateTime::kMinute;

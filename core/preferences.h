@@ -60,7 +60,7 @@ class QVPreferences final : public engine::Component {
   Ref<QVSimVolume> qv_sim_volume;
   Ref<QVGooglePlayServices> qv_google_play_services;  // added at the end of the start-up
   Ref<QV_Ad_View_Manager> qv_ad_view_manager;
-  Ref<MenuManager> menu_manager;                      // while the menu is loaded
+  Ref<MenuManager> menu_manager;  // while the menu is loaded
 
   // --- settings of the build
   bool DEBUG_MODE = false;
@@ -75,7 +75,7 @@ class QVPreferences final : public engine::Component {
   int skip_level_count = 0;                    // skips held
   int free_skip_ads = 3;                       // rewarded ads until the next skip
   int play_streak = 0, longest_streak = 0, play_streak_updated = 0;
-  int skill_rating = 0, pre_skill_value = 0;   // XP
+  int skill_rating = 0, pre_skill_value = 0;  // XP
   int plus_top_score = 0;
   int pending_challenge_level = 0, pending_stuck_level = 0;  // 0: none
 
@@ -89,8 +89,8 @@ class QVPreferences final : public engine::Component {
 
   // --- statistics
   int dots_shot = 0, dots_landed = 0, levels_failed = 0, first_try_passes = 0;
-  int fail_count = 0;             // at the current level, once an attempt
-  int fail_count_final = 0;       // attempts the last passed level took
+  int fail_count = 0;        // at the current level, once an attempt
+  int fail_count_final = 0;  // attempts the last passed level took
   int most_failed_level = 0, most_failed_level_count = 0;
   int user_session_count = 0, user_classified = 0;
   int levels_passed_today = 0;
@@ -99,10 +99,10 @@ class QVPreferences final : public engine::Component {
   double totalPlayTime = 0, totalPlayedTime2 = 0, adFreeTime = 0;  // seconds; stored in single precision
 
   // --- day of life
-  bool first_session = false;              // the install day
-  std::array<bool, 31> day_session{};      // [N]: day N of life, 1 … 30; at most one, and never with first_session
+  bool first_session = false;          // the install day
+  std::array<bool, 31> day_session{};  // [N]: day N of life, 1 … 30; at most one, and never with first_session
   int day_user = 0, ad_phasing_start = 0;
-  std::array<int, 8> session_level{-1};    // [N]: the last level whose start was logged on day N; 0 is the install day
+  std::array<int, 8> session_level{-1};  // [N]: the last level whose start was logged on day N; 0 is the install day
 
   std::array<int, 31> medal_tiers{15,  30,  50,  70,  85,  100, 115, 125, 150, 175, 200,  225,  250,  300,  350, 400,
                                   425, 450, 500, 550, 600, 650, 700, 750, 800, 900, 1000, 1100, 1200, 1300, 1400};
@@ -111,8 +111,8 @@ class QVPreferences final : public engine::Component {
   int promo_share_counter = 0, promo_rate_counter = 0, promo_jj_plus_counter = 0, promo_custom_colors_counter = 0,
       promo_custom_zoom_counter = 0, promo_reminders_counter = 0, promo_discord_counter = 0;
   int share_prompt_counter = 0, promo_break_up = 0, promo_button_cycle = 1, last_share_level = 0, last_rate_level = 0;
-  bool prompt_menu = false, prompt_rate = false, prompt_jj_plus = false, prompt_colors_view = false, prompt_zoom = false,
-       prompt_share = false, promo_button_enabled = false, promo_reminders = false;
+  bool prompt_menu = false, prompt_rate = false, prompt_jj_plus = false, prompt_colors_view = false,
+       prompt_zoom = false, prompt_share_jj = false, promo_button_enabled = false, promo_reminders = false;
   bool user_rated = false, user_has_shared = false;
 
   // --- modes, set by the menu before it opens the game
@@ -121,7 +121,7 @@ class QVPreferences final : public engine::Component {
   bool came_from_streak_notification = false, went_to_notif_device_settings = false;
 
   // --- scenes and touches
-  int last_scene = 0;        // 0 cold launch, 1 menu, 2 game, 3 rounds
+  int last_scene = 0;  // 0 cold launch, 1 menu, 2 game, 3 rounds
   int last_touch_scene = 0;
   bool touch_up_ended = true;
   bool reload_game_after_ad = false, reload_game_after_view = false, hide_reminders_close_view = false;

@@ -96,8 +96,7 @@ void Read_Session_Levels(P& state, Launch) {
 }
 
 // An earlier version could store the two colours of a preset in reverse order.
-void Repair_Colours(P& state, Launch) {
-  if (ZSecurePrefs::HasKey("colour_swap_repaired")) return;
+void Repair_Colours(P& state) {
   std::string &dot = state.custom_dot_color, &background = state.custom_background_color;
   if (Policy::ColourRepair::NeedsSwap(dot, background)) {
     std::swap(dot, background);
@@ -107,6 +106,10 @@ void Repair_Colours(P& state, Launch) {
   }
   ZSecurePrefs::SetString("colour_swap_repaired", "yes");
   ZSecurePrefs::Save();
+}
+void Repair_Colours_Once(P& state, Launch) {
+  if (!ZSecurePrefs::HasKey("colour_swap_repaired"))
+    engine::Guard("QVPreferences.ColourRepair", [&] { Repair_Colours(state); });
 }
 
 void Keep_Collapsible_Id(P& state, Launch) {
@@ -177,7 +180,7 @@ const LoadStep kSteps[] = {
     {"free_skip_ads", &P::free_skip_ads, "3"},
     {"custom_dot_color", &P::custom_dot_color},
     {"custom_background_color", &P::custom_background_color},
-    {"colour_swap_repaired", Repair_Colours},
+    {"colour_swap_repaired", Repair_Colours_Once},
     {"skip_level_count", &P::skip_level_count, "0"},
     {"TotalPlayTime", &P::totalPlayTime, "0", Plain, Read},
     {"TotalPlayedTime2", &P::totalPlayedTime2, "0", Plain, Read},

@@ -19,6 +19,7 @@ struct Device {
   std::string model = "phone";
   std::string app_version = "2.0.0";
   int refresh_rate = 60;
+  float dots_per_inch = 480;  // of the screen
   int memory_mb = 4096;
   bool network = true;
 

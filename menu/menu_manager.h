@@ -124,7 +124,7 @@ class MenuManager final : public QVComponent {
   void Rewarded_Loaded_On_Fail_Menu() {}
 
   // --- medals
-  void Check_Medals() {}
+  void Check_Medals();
   void Award_Skipped_Medal(int /*medal*/, bool /*ceremony*/) {}
   void Set_Next_Medal_Label();
   void Medal_Tap() {}

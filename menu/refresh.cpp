@@ -97,6 +97,12 @@ void MenuManager::Set_Streak_Label() {
   if (!set && streak_label) streak_label->set_text("Your Stats");
 }
 
+// What the journal keeps of a level reached: its milestones and the medals' dates.
+void MenuManager::Check_Medals() {
+  QVJourneyFunnel::Level_Reached(qvP, qvP->current_level);
+  Set_Next_Medal_Label();
+}
+
 void MenuManager::Set_Next_Medal_Label() { QVPolicyBridge::Show_Next_Medal(qvP, medal_level.ref()); }
 
 }  // namespace QV

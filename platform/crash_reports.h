@@ -12,6 +12,7 @@ class CrashReports {
   virtual void Record(const std::string& failure) = 0;  // not fatal
   virtual void SetUserId(const std::string& id) = 0;
   virtual void UncaughtIsFatal(bool on) = 0;
+  virtual void LogAll(bool on) = 0;  // on the services' own console lines; else errors only
 };
 
 }  // namespace platform

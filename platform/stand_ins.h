@@ -75,6 +75,7 @@ class CrashReportsStandIn final : public CrashReports {
   void Record(const std::string& failure) override;
   void SetUserId(const std::string& id) override;
   void UncaughtIsFatal(bool) override {}
+  void LogAll(bool) override {}
 
   struct Received {
     std::map<std::string, std::string> keys;

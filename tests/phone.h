@@ -42,6 +42,12 @@ class Phone {
   static void Quit() {
     if (engine::App::running()) engine::App::Quit();
   }
+  // The system ends the game without a word: only what was saved by then is kept.
+  void Kill() {
+    const std::string saved = File();
+    Quit();
+    std::ofstream(store_, std::ios::binary) << saved;
+  }
   std::string File() const {
     std::ifstream file(store_, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};

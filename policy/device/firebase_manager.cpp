@@ -68,7 +68,11 @@ void QVFirebaseManager::Services_Checked(const std::string& status) {
     InitializeFirebase();
   else
     qvP->Debug("QVFirebaseManager - Could not resolve all dependencies: " + status);
-  ClientStep(qvP, "App Check", Tell::DebugLog, [] { platform::Services::Get().crash_reports->UncaughtIsFatal(false); });
+  ClientStep(qvP, "App Check", Tell::DebugLog, [this] {
+    auto& reports = *platform::Services::Get().crash_reports;
+    reports.LogAll(qvP->DEBUG_MODE);
+    reports.UncaughtIsFatal(false);
+  });
 }
 
 void QVFirebaseManager::InitializeFirebase() {

@@ -50,7 +50,7 @@ TEST(Boot, LaterLaunchesReadBackWhatWasStored) {
       {"user_shared", "yes"},    {"play_streak", "7"}, {"custom_dot_color", "1ABC9C"},
       {"d3_session_level", "9"}, {"push_state", "on"}, {"install_version", "1.10"}};
   for (const auto& [key, value] : stored) ZSecurePrefs::SetString(key, value);
-  phone.state().qv_play_time_manager->totalPlayTime = 1234.5;  // saved when the player leaves
+  phone.state().qv_play_time_manager->totalPlayTime = 2e7;  // months; saved when the player leaves
   const std::string id = phone.state().ads_collapsible_id;
   phone.Launch(Phone::kToMenu);
   QVPreferences& state = phone.state();
@@ -59,7 +59,7 @@ TEST(Boot, LaterLaunchesReadBackWhatWasStored) {
   EXPECT_FALSE(state.user_rated) << "only the very word";
   EXPECT_TRUE(state.user_has_shared);
   EXPECT_EQ(state.play_streak, 7);
-  EXPECT_GT(state.qv_play_time_manager->totalPlayTime, 1234.5);
+  EXPECT_GT(state.qv_play_time_manager->totalPlayTime, 2e7) << "goes on counting frames";
   EXPECT_EQ(state.custom_dot_color, "1ABC9C");
   EXPECT_EQ(state.session_level[3], 9);
   EXPECT_FALSE(state.installed_on_new_build);
@@ -108,6 +108,39 @@ TEST(Boot, LeavingBeforeTheLoadWritesNothing) {
   phone.Launch(Phone::kToMenu);
   EXPECT_EQ(phone.state().promo_share_counter, 4);
   EXPECT_GT(phone.state().totalPlayTime, 0.1);
+}
+
+TEST(Boot, LeavingAtAnyMomentOfItLosesNothing) {
+  Phone phone;
+  phone.Launch(Phone::kToMenu);
+  std::vector<std::string_view> counts;
+  for (const LoadStep& step : Load_Steps())
+    if (std::holds_alternative<int QVPreferences::*>(step.field)) counts.push_back(step.key);
+  for (const std::string_view key : counts) ZSecurePrefs::SetInt(key, 7);
+  ZSecurePrefs::SetFloat("TotalPlayTime", 5000);
+  engine::Store::Get().Save();
+  phone.Kill();
+  phone.Launch(Phone::kToMenu);
+  std::erase_if(counts, [](std::string_view key) { return ZSecurePrefs::GetInt(key) != 7; });  // the menu's own
+  EXPECT_GT(counts.size(), 25u);
+
+  const std::pair<const char*, void (*)(Phone&)> ways[] = {{"quit", [](Phone& p) { p.Quit(); }},
+                                                           {"killed", [](Phone& p) { p.Kill(); }},
+                                                           {"sent away and killed", [](Phone& p) {
+                                                              engine::App::Focus(false);
+                                                              engine::App::Pause(true);
+                                                              p.Kill();
+                                                            }}};
+  for (int frames = 0; frames < 40; ++frames)
+    for (const auto& [way, leave] : ways) {
+      SCOPED_TRACE(std::string(way) + " after " + std::to_string(frames) + " frames");
+      phone.Launch();
+      for (int i = 0; i < frames; ++i) engine::App::Frame(Phone::kFrame);
+      leave(phone);
+      phone.Launch(5 * Phone::kFrame);
+      for (const std::string_view key : counts) ASSERT_EQ(ZSecurePrefs::GetInt(key), 7) << key;
+      ASSERT_GE(phone.state().totalPlayTime, 5000);
+    }
 }
 
 TEST(Boot, OneLaunchIsOneSessionWhicheverFocusComesFirst) {

@@ -86,6 +86,10 @@ TEST_F(Ledgers, QueriesAnswerWithoutChangingAnything) {
     phone.Set_Time(2026, 3, 6, h.hour, h.minute);
     EXPECT_EQ(state().RoundToNearestHour(), h.label);
   }
+  EXPECT_FALSE(state().IsTablet());
+  const float phones = std::exchange(engine::Device::Get().dots_per_inch, 264.f);
+  EXPECT_TRUE(state().IsTablet());
+  engine::Device::Get().dots_per_inch = phones;
 }
 
 }  // namespace
