@@ -211,12 +211,14 @@ std::string MenuManager::Fail_Side_Close_Line(int days_on_level, int best_dots, 
 // --- the two lines under the ball
 
 void MenuManager::Set_Fail_Lines() {
-  const bool replay = qvP->replay_mode, dated = !qvP->level_first_attempt_date.empty();
+  const bool replay = qvP->replay_mode;
+  const bool dated = Read_Stamp("level_first_attempt_date", qvP->level_first_attempt_date).has_value();
   const int fails = qvP->fail_count;
   const std::string stuck = QVStickyMonkey::Menu_Fail_Line(qvP);
-  const bool lines = !stuck.empty() ||
-                     Policy::FailCard::ShowsLines(
-                         fails, replay, Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).fail_card_lines_min_fails);
+  const bool lines = !stuck.empty() || Guard("MenuManager.Level_Failed_Layout/fail_lines", false, [&] {
+    const auto& core = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP));
+    return Policy::FailCard::ShowsLines(fails, replay, core.fail_card_lines_min_fails);
+  });
   Set_Nav_Visible(level_failed_timestamp->object(), lines && dated);
   Place_Fail_Lines();
   Apply_Fail_Hero_Lift(lines);

@@ -27,7 +27,7 @@ void MenuManager::Level_Passed_Layout(Entrance entrance) {
     Print_On_Ball(*level_hero, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
     Show_Buttons();
     Set_Passed_Timestamp_Str();
-    level_passed_counter->set_text("on your " + ResultTexts::Ordinal(qvP->fail_count_final) + " attempt!");
+    level_passed_counter->set_text("on your " + ResultTexts::ToOrdinal(qvP->fail_count_final) + " attempt!");
     Maybe_Show_Second_Session_Goal();
   });
 }

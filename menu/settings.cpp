@@ -20,8 +20,9 @@ using engine::Ease, engine::Guard, engine::Tween;
 using Policy::HandLayout, Policy::IsoView;
 
 constexpr float kSlideSeconds = 0.6f, kToastSeconds = 2;
+constexpr float kShadow = 160;  // as far as it reaches below the panel
 
-float Above_Screen() { return 2 * engine::Screen::canvas().y; }
+float Above_Screen() { return engine::Screen::canvas().y + kShadow; }
 
 void Store(const char* key, int value) {
   ZSecurePrefs::SetInt(key, value);

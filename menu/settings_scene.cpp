@@ -113,6 +113,8 @@ void Build_Settings(MenuManager& m, const Widgets& widgets) {
   engine::Object& root = ground.object();
   root.find<engine::Rect>()->Fill();
   ground.catches_touches = true;
+  ground.shadow_blur = 110;  // it comes down like a sheet of paper
+  ground.shadow_offset = {0, -44};
   m.nav_menu_cluster = root;
   const Widgets panel = widgets.Under(Hung_From_Top(widgets.Under(root), "Panel"));
   panel.Words("Title", "Settings", {0, kTitleY}, Type::Title);

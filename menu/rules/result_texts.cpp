@@ -56,14 +56,14 @@ std::string ResultTexts::FailedTimes(int fails, bool after_start) {
          (fails == 1 ? std::string("just once...") : Text(fails) + " times...");
 }
 
-std::string ResultTexts::Ordinal(int number) {
+std::string ResultTexts::ToOrdinal(int number) {
   if (number < 1) return Text(number);
   const int tens = number % 100, ones = number % 10;
   constexpr const char* kEnds[] = {"th", "st", "nd", "rd"};
   return Text(number) + (tens / 10 != 1 && ones < 4 ? kEnds[ones] : "th");
 }
 
-std::string ResultTexts::ShareOfPass(int level) { return BoastOf(level, &Boast::passed, "I PASSED L"); }
-std::string ResultTexts::ShareOfFail(int level) { return BoastOf(level, &Boast::failed, "I FAILED L"); }
+std::string ResultTexts::GetShareText(int level) { return BoastOf(level, &Boast::passed, "I PASSED L"); }
+std::string ResultTexts::GetFailShareText(int level) { return BoastOf(level, &Boast::failed, "I FAILED L"); }
 
 }  // namespace QV::Policy

@@ -33,10 +33,10 @@ TEST(ResultTexts, CountInEnglish) {
                                      {101, "101st"},
                                      {111, "111th"},
                                      {0, "0"}})
-    EXPECT_EQ(ResultTexts::Ordinal(number), text);
+    EXPECT_EQ(ResultTexts::ToOrdinal(number), text);
   EXPECT_EQ(ResultTexts::FailedTimes(1, true), "and have failed just once...");
-  EXPECT_EQ(ResultTexts::ShareOfPass(50), "I PASSED L50!");
-  EXPECT_EQ(ResultTexts::ShareOfFail(43), "LEVEL 43. I QUIT. (I CAN'T QUIT.)");
+  EXPECT_EQ(ResultTexts::GetShareText(50), "I PASSED L50!");
+  EXPECT_EQ(ResultTexts::GetFailShareText(43), "LEVEL 43. I QUIT. (I CAN'T QUIT.)");
 }
 
 }  // namespace
