@@ -1,5 +1,5 @@
 // The classic ring with its modifiers, and the levels that shoot outward.
-#include "game/game_touch_manager.h"
+#include "game/audio_manager.h"
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/outcome/game_hud.h"
 #include "game/pulse.h"
@@ -184,6 +184,54 @@ TEST_F(ClassicBoard, AStickThatCannotBeMadeMovesNoOther) {
   sticks.UpdateLines();
   EXPECT_EQ(sticks.lineRenderers.back()->points[0], next->world_position());
   EXPECT_EQ(sticks.lineRenderers.size(), sticks.dots.size());
+}
+
+TEST_F(ClassicBoard, TouchesAndTheSpaceKeyShootButTheTopOfTheScreenDoesNot) {
+  Begin_Row(400);  // an empty ring
+  const auto shots = [&] { return phone.state().dots_shot; };
+  Tap({642, 2770});
+  EXPECT_EQ(shots(), 0);
+  phone.state().face_mode = true;
+  Tap();
+  phone.state().face_mode = false;
+  EXPECT_EQ(shots(), 0);
+  Tap();
+  EXPECT_EQ(shots(), 1);
+  EXPECT_EQ(game().last_shot_provenance, "touch");
+  Wait(0.5);
+  const auto space = [&] {
+    engine::Input::PutKey(engine::Key::Space, true), Wait(Phone::kFrame);
+    engine::Input::PutKey(engine::Key::Space, false), Wait(Phone::kFrame);
+  };
+  phone.state().reload_game_after_ad = true;
+  space();
+  EXPECT_EQ(shots(), 1);
+  phone.state().reload_game_after_ad = false;
+  space();
+  EXPECT_EQ(shots(), 2);
+  EXPECT_EQ(game().last_shot_provenance, "keyboard");
+
+  Tap(game().hud->jj_logo_rect->on_screen().centre()), Wait(1);
+  EXPECT_EQ(shots(), 2);
+  EXPECT_EQ(engine::Scenes::Current(), "Menu");
+}
+
+TEST_F(ClassicBoard, ALandingThatFailsIsNotHeard) {
+  Begin_Row(400);  // an empty ring
+  game().core_feel->ClassicDotFeel = false;
+  for (const bool fails : {false, true}) {
+    const int before = On_Ring();
+    Wait(0.5), Tap();
+    while (On_Ring() == before) Wait(Phone::kFrame);
+    engine::TakePlayedSounds();
+    if (fails) game().Dots_Collided(*game().last_shot_dot, *ring().dots_circulating.front()->sprite);
+    Wait(0.05);
+    const auto heard = engine::TakePlayedSounds();
+    const auto landing = [&](const engine::PlayedSound& sound) {
+      return sound.clip == phone.state().qv_audio_manager->dot_sound;
+    };
+    EXPECT_EQ(std::any_of(heard.begin(), heard.end(), landing), !fails);
+  }
 }
 
 TEST_F(ClassicBoard, ADotLeavesInTheFrameOfItsTouch) {
