@@ -14,6 +14,10 @@ namespace QV {
 
 using engine::Guard;
 
+namespace {
+constexpr float kWidestWord = 0.78f;  // of the hub; what is wider bends round its edge
+}
+
 void DotGameManager::Place_Centre_Label() {
   if (!centre_label) return;
   Guard("DotGameManager.Place_Centre_Label", [this] {
@@ -39,6 +43,9 @@ void DotGameManager::Say_On_Hub(std::string_view verdict, float size) {
   if (!word_before_verdict) word_before_verdict = centre_label_2->text();
   centre_label_2->set_text(verdict);
   centre_label_2->style.size = size;
+  const float width = centre_label_2->PreferredWidth(verdict);
+  const float room = kWidestWord * centre_dot->find<engine::Sprite>()->size.x;
+  if (width > room) centre_label_2->style.size *= room / width;
 }
 
 void DotGameManager::Take_Verdict_Back() {
