@@ -191,7 +191,7 @@ void QVDDOL::Handle_Application_Shutdown() {
   ZSecurePrefs::SetString("last_exit_screen_state", screen);
   QVFirstSessionState::Note_Exit(qvP, !screen.empty() ? screen : state.last_scene == 2 ? "mid_level" : "menu");
   ZSecurePrefs::SetString("last_exit", Policy::FormatDate(engine::Clock::Local(), kExitForm));
-  ZSecurePrefs::Save();
+  state.Store_Play_Counts();
   Save_Promo_Counters();
 }
 

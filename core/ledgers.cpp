@@ -129,6 +129,15 @@ void QVPreferences::Bank_Daily_Try() {
   QVDailyChallengeState::Note_Try();
 }
 
+// Stored when a level is over and when the player leaves, not at every dot.
+void QVPreferences::Store_Play_Counts() const {
+  ZSecurePrefs::SetInt("dots_shot", dots_shot);
+  ZSecurePrefs::SetInt("dots_landed", dots_landed);
+  ZSecurePrefs::SetInt("levels_failed", levels_failed);
+  ZSecurePrefs::SetInt("first_try_passes", first_try_passes);
+  ZSecurePrefs::Save();
+}
+
 // --- asks
 
 int QVPreferences::Last_Share_Tier() { return ZSecurePrefs::GetInt("last_share_tier", -1); }

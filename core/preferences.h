@@ -229,6 +229,7 @@ class QVPreferences final : public engine::Component {
   void Reset_Fail_Banking();
   void Bank_Level_Fail();
   void Bank_Daily_Try();
+  void Store_Play_Counts() const;  // the statistics that change with every dot
   int Last_Share_Tier();
   void Note_Share_Tier(int tier);
   void Note_Rate_Ask_Level(int level);

@@ -253,6 +253,10 @@ void MenuManager::Init_Setup() {
   ZSecurePrefs::Save();
 }
 
+void MenuManager::Save_Stats() {
+  if (qvP->last_scene != 0) qvP->Store_Play_Counts();
+}
+
 // Every button grows where it stands. Words on it must not overshoot; the ball may.
 void MenuManager::Animate_Start_Views_In(float seconds, bool delay_anim) {
   Logged("Animate_Start_Views_In", [&] {

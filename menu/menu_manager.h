@@ -168,7 +168,7 @@ class MenuManager final : public QVComponent {
   void Show_Custom_Colors_View() {}
   void Show_Zoom() {}
   void View_Stats() {}
-  void Save_Stats() {}
+  void Save_Stats();
   void Log_Usage_Data() {}
 
   // --- streak

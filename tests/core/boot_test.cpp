@@ -51,6 +51,7 @@ TEST(Boot, LaterLaunchesReadBackWhatWasStored) {
       {"d3_session_level", "9"}, {"push_state", "on"}, {"install_version", "1.10"}};
   for (const auto& [key, value] : stored) ZSecurePrefs::SetString(key, value);
   phone.state().qv_play_time_manager->totalPlayTime = 2e7;  // months; saved when the player leaves
+  phone.state().dots_shot = 12;
   const std::string id = phone.state().ads_collapsible_id;
   phone.Launch(Phone::kToMenu);
   QVPreferences& state = phone.state();
@@ -59,6 +60,7 @@ TEST(Boot, LaterLaunchesReadBackWhatWasStored) {
   EXPECT_FALSE(state.user_rated) << "only the very word";
   EXPECT_TRUE(state.user_has_shared);
   EXPECT_EQ(state.play_streak, 7);
+  EXPECT_EQ(state.dots_shot, 12);
   EXPECT_GT(state.qv_play_time_manager->totalPlayTime, 2e7) << "goes on counting frames";
   EXPECT_EQ(state.custom_dot_color, "1ABC9C");
   EXPECT_EQ(state.session_level[3], 9);
