@@ -64,6 +64,7 @@ void QVFirebaseManager::Setup() {
 
 // Without services nothing starts in this launch: no events, no fetch, no push. The cached records rule.
 void QVFirebaseManager::Services_Checked(const std::string& status) {
+  if (std::exchange(services_checked_, true)) return;  // a service may answer twice
   if (status == "Available")
     InitializeFirebase();
   else

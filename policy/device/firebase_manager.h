@@ -104,7 +104,8 @@ class QVFirebaseManager final : public QVComponent {
   void First_Token();
   void Message_Received(const platform::PushMessage& message);
 
-  bool fetching_remote_data_ = false, policy_activation_logged_ = false;
+  bool services_checked_ = false, fetching_remote_data_ = false, fetch_answered_ = false,
+       policy_activation_logged_ = false;
   double config_fetch_started_at_ = -1;        // real seconds
   std::int64_t config_fetch_time_before_ = 0;  // ticks
 };

@@ -84,6 +84,7 @@ void QVFirebaseManager::Fetch_Remote_Data() {
 
 // Activates also after a failed fetch: the values of an earlier one then come into force.
 void QVFirebaseManager::FetchComplete(bool completed) {
+  if (std::exchange(fetch_answered_, true)) return;
   qvP->Debug(completed ? "QVFirebaseManager - Fetching Successful" : "QVFirebaseManager - Fetching Error");
   ClientStep(qvP, "FetchComplete", Tell::DebugLog, [&] {
     auto& remote = *platform::Services::Get().remote_config;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "platform/stand_ins.h"
 #include "tests/phone.h"
 
@@ -35,6 +37,17 @@ TEST_F(Reliability, KeepsTheFirstReportsUntilTheServiceIsUp) {
   QVReliability::Set_Identity("install", 3, 9);
   EXPECT_EQ(received().user_id, "install");
   EXPECT_EQ(received().keys.at("qv_day_of_life"), "3");
+}
+
+TEST_F(Reliability, LosesNoReportOfOtherThreadsWhileTheServiceComesUp) {
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 4; ++i)
+    threads.emplace_back([] {
+      for (int report = 0; report < 8; ++report) QVReliability::Report("Ads.Answer", "late");
+    });
+  QVReliability::Flush();
+  for (std::thread& thread : threads) thread.join();
+  EXPECT_EQ(received().failures.size(), 32u);
 }
 
 TEST_F(Reliability, ReportsWhatEveryFrameRepeatsOnceALaunch) {

@@ -126,6 +126,13 @@ TEST_F(RemoteConfigTest, AFetchIsReportedAndItsFailureToo) {
   EXPECT_EQ(QVPolicyBridge::InterstitialFor(state())->policy_id, "spring") << "the earlier values are activated";
 }
 
+TEST_F(RemoteConfigTest, AnAnswerThatComesTwiceCountsOnce) {
+  service.remote_config.manner.times = 2;
+  Launch();
+  EXPECT_EQ(std::ranges::count(service.analytics.events, "config_fetch", &platform::AnalyticsStandIn::Event::name), 1);
+  EXPECT_EQ(service.push.requests, 1);
+}
+
 TEST_F(RemoteConfigTest, PlainValuesAreReadDefaultedAndKept) {
   Configure({{"discord_link", "file:///etc/passwd"},
              {"log_dau_data", "on"},
