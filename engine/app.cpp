@@ -88,7 +88,7 @@ void App::Pause(bool paused) {
   if (std::exchange(app.paused, paused) == paused) return;
   Input::CancelAllTouches();
   TellRunning("OnPause", [&](Component& c) { WorldParts::Pause(c, paused); });
-  Store::Get().SaveWhenDue();
+  if (paused) Store::Get().Save();  // the system may end the game without a word from now on
 }
 
 void App::OpenedWithLink(const std::string& url) {

@@ -1,6 +1,7 @@
 #include "engine/store.h"
 
 #include <charconv>
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -70,6 +71,26 @@ std::optional<Values> ReadFile(const std::string& path) {
   return Parse(std::string(std::istreambuf_iterator<char>(in), {}));
 }
 
+std::string Format(const Values& values) {
+  std::string file(kMagic);
+  file.append(std::to_string(values.size())).append(1, '\n');
+  for (const auto& [key, value] : values) Append(file, key, value);
+  return file;
+}
+
+// Aside first, so that the old file stands until the new one is whole.
+bool WriteFile(const std::string& path, const std::string& file) {
+  const std::string aside = path + ".new";
+  {
+    std::ofstream out(aside, std::ios::binary | std::ios::trunc);
+    out.write(file.data(), static_cast<std::streamsize>(file.size()));
+    if (!out.flush()) return false;
+  }
+  std::error_code failed;
+  fs::rename(aside, path, failed);
+  return !failed;
+}
+
 // Out of the way under a name of its own. False when that failed, and the file still stands where it was.
 bool KeepAside(const std::string& path) {
   std::error_code failed;
@@ -87,6 +108,7 @@ Store& Store::Get() {
 }
 
 void Store::Open(const std::string& path) {
+  Settle();
   path_ = path;
   values_.clear();
   changed_ = due_ = unreadable_ = false;
@@ -129,26 +151,22 @@ void Store::clear() {
   values_.clear();
 }
 
-bool Store::Save() {
-  if (!changed_ || path_.empty()) return true;
-  std::string file(kMagic);
-  file.append(std::to_string(values_.size())).append(1, '\n');
-  for (const auto& [key, value] : values_) Append(file, key, value);
+void Store::Settle() {
+  if (writing_.valid() && !writing_.get()) changed_ = true;
+}
 
-  const std::string aside = path_ + ".new";
-  {
-    std::ofstream out(aside, std::ios::binary | std::ios::trunc);
-    out.write(file.data(), static_cast<std::streamsize>(file.size()));
-    if (!out.flush()) return false;
-  }
-  std::error_code failed;
-  fs::rename(aside, path_, failed);
-  changed_ = static_cast<bool>(failed);
-  return !failed;
+bool Store::Save() {
+  Settle();
+  if (changed_ && !path_.empty()) changed_ = !WriteFile(path_, Format(values_));
+  return !changed_ || path_.empty();
 }
 
 void Store::SaveWhenDue() {
-  if (std::exchange(due_, false)) Save();
+  if (!due_ || (writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready)) return;
+  due_ = false;
+  Settle();
+  if (!std::exchange(changed_, false) || path_.empty()) return;
+  writing_ = std::async(std::launch::async, WriteFile, path_, Format(values_));
 }
 
 std::string DataFolder() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <future>
 #include <map>
 #include <optional>
 #include <string>
@@ -18,16 +19,18 @@ class Store {
   bool has(std::string_view key) const;
   void remove(std::string_view key);
   void clear();
-  bool Save();  // false when it could not be written; cheap when nothing changed
-  // At the end of this frame, once for all who ask; sooner when the app is paused or quits.
+  bool Save();  // now; false when it could not be written. Cheap when nothing changed.
+  // At the end of this frame, once for all who ask, and beside the game: a slow disk holds up no frame.
   void SaveSoon() { due_ = true; }
   void SaveWhenDue();
+  void Settle();  // until what is being written is on the disk
   bool unreadable() const { return unreadable_; }
   const std::map<std::string, std::string, std::less<>>& values() const { return values_; }
 
  private:
   std::string path_;
   std::map<std::string, std::string, std::less<>> values_;
+  std::future<bool> writing_;
   bool changed_ = false, due_ = false, unreadable_ = false;
 };
 

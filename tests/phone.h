@@ -44,6 +44,7 @@ class Phone {
   }
   // The system ends the game without a word: only what was saved by then is kept.
   void Kill() {
+    engine::Store::Get().Settle();
     const std::string saved = File();
     Quit();
     std::ofstream(store_, std::ios::binary) << saved;

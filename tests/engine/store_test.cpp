@@ -56,6 +56,7 @@ TEST_F(StoreTest, IsWrittenOnceAFrameAndWhenThePlayerLeaves) {
   ask("1");
   EXPECT_EQ(stored(), "");
   App::Frame(0.01);
+  Store::Get().Settle();
   EXPECT_EQ(stored(), "1");
   ask("2");
   App::Pause(true);
