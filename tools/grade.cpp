@@ -7,9 +7,9 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
-#include <map>
 #include <string>
 #include <thread>
 #include <vector>
@@ -26,20 +26,8 @@ struct Judged {
   player::Grade grade;
 };
 
-// Every row that can come up, where the player meets it first.
-std::vector<JJ2Ladder::Row> Reachable() {
-  std::map<std::pair<Kind, int>, JJ2Ladder::Row> found;
-  for (int level = 1; level <= JJ2Ladder::kLevels; ++level)
-    for (const auto& row : {JJ2Ladder::For(level), JJ2Ladder::Classic(level)})
-      if (player::Skill_For(JJ2Ladder::NameOf(row.Mechanic))) found.try_emplace({row.Mechanic, row.Source}, row);
-  std::vector<JJ2Ladder::Row> rows;
-  for (const auto& [key, row] : found) rows.push_back(row);
-  std::ranges::stable_sort(rows, {}, &JJ2Ladder::Row::Level);
-  return rows;
-}
-
 std::vector<JJ2Ladder::Row> Asked(Kind mechanic, int levels, const std::string& numbers) {
-  std::vector<JJ2Ladder::Row> rows, reachable = Reachable();
+  std::vector<JJ2Ladder::Row> rows, reachable = player::Reachable();
   const auto add = [&](int source) {
     const auto known = std::ranges::find_if(
         reachable, [&](const JJ2Ladder::Row& row) { return row.Mechanic == mechanic && row.Source == source; });
@@ -72,6 +60,29 @@ std::vector<player::Grade> Judge(const std::vector<JJ2Ladder::Row>& rows) {
   return grades;
 }
 
+std::vector<double> Ranks(const std::vector<double>& values) {
+  std::vector<double> ranks;
+  for (double value : values) {
+    const auto less = std::ranges::count_if(values, [&](double other) { return other < value; });
+    ranks.push_back(static_cast<double>(less) + static_cast<double>(std::ranges::count(values, value) - 1) / 2);
+  }
+  return ranks;
+}
+
+// -1: each level that aims higher leaves less time for its hardest tap; 0: the two have nothing in common. Lessons are
+// easy wherever they come and don't count.
+double Correlation(const std::vector<double>& targets, const std::vector<double>& windows) {
+  const auto x = Ranks(targets), y = Ranks(windows);
+  const double middle = (static_cast<double>(x.size()) - 1) / 2;
+  double both = 0, xx = 0, yy = 0;
+  for (std::size_t i = 0; i < x.size(); ++i) {
+    both += (x[i] - middle) * (y[i] - middle);
+    xx += (x[i] - middle) * (x[i] - middle);
+    yy += (y[i] - middle) * (y[i] - middle);
+  }
+  return xx * yy > 0 ? both / std::sqrt(xx * yy) : 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -79,7 +90,7 @@ int main(int argc, char** argv) {
   const auto rows = table == "classic" ? Asked(Kind::JJ, 1452, numbers)
                     : table == "kk"    ? Asked(Kind::KK, 300, numbers)
                     : table == "pp"    ? Asked(Kind::PP, 300, numbers)
-                                       : Reachable();
+                                       : player::Reachable();
   const auto grades = Judge(rows);
   std::puts("level  plays     target  window  forgives  longest wait  whole");
   for (std::size_t i = 0; i < rows.size(); ++i) {
@@ -88,5 +99,16 @@ int main(int argc, char** argv) {
     std::printf("%5d  %-3s%5d  %6.2f  %4.0f ms   %4.0f ms      %6.1f s  %4.0f s%s\n", row.Level,
                 std::string(JJ2Ladder::NameOf(row.Mechanic)).c_str(), row.Source, row.Target, grade.window * 1000,
                 grade.forgives * 1000, grade.wait, grade.seconds, grade.seconds > 0 ? "" : "  NOT PASSED");
+  }
+  for (Kind mechanic : {Kind::JJ, Kind::PP, Kind::KK}) {
+    std::vector<double> targets, windows;
+    for (std::size_t i = 0; i < rows.size(); ++i)
+      if (rows[i].Mechanic == mechanic && rows[i].Target > 0 && !rows[i].Teaches) {
+        targets.push_back(rows[i].Target);
+        windows.push_back(grades[i].window);
+      }
+    if (targets.size() > 2)
+      std::printf("%s: rank correlation of window and target %.2f\n", JJ2Ladder::NameOf(mechanic).data(),
+                  Correlation(targets, windows));
   }
 }

@@ -53,7 +53,10 @@ class LevelTable : public testing::Test {
   // Degrees between two angles, and where a dot of the ring will be so long after a tap.
   static float Apart(float a, float b) { return std::fabs(std::remainder(a - b, 360.0f)); }
   float In(float seconds, float radians) {
-    const float turned = ring().stopRotating ? 0 : ring().rot_speed * seconds;
+    const float ratio = game().slowTimeTap ? game().slowDownRatio : 1;
+    const bool slowed = ring().rot_speed < 0.99f * game().currentSpeed;
+    const float speed = ring().rot_speed * (slowed ? ratio : 1 / ratio);
+    const float turned = ring().stopRotating ? 0 : speed * seconds;
     return radians / engine::kDegrees + (ring().normalDirection != game().directionChangeTap ? turned : -turned);
   }
 

@@ -1,9 +1,13 @@
 #include "tests/player/grade.h"
 
+#include <map>
+
 #include "game/dot_game_manager.h"
 
 namespace player {
 namespace {
+
+using QV::Policy::JJ2Ladder;
 
 constexpr int kLessons = 8;        // attempts until a row counts as impossible
 constexpr double kPatience = 240;  // seconds
@@ -13,9 +17,21 @@ constexpr double kPatientCare = 0.15;
 
 }  // namespace
 
-Arcade::Arcade(const QV::Policy::JJ2Ladder::Row& row) : level_(row.Level) {
+std::vector<JJ2Ladder::Row> Reachable() {
+  std::map<std::pair<JJ2Ladder::Mechanic, int>, JJ2Ladder::Row> found;
+  for (int level = 1; level <= JJ2Ladder::kLevels; ++level)
+    for (const auto& row : {JJ2Ladder::For(level), JJ2Ladder::Classic(level)})
+      if (Skill_For(JJ2Ladder::NameOf(row.Mechanic))) found.try_emplace({row.Mechanic, row.Source}, row);
+  std::vector<JJ2Ladder::Row> rows;
+  for (const auto& [key, row] : found) rows.push_back(row);
+  std::ranges::stable_sort(rows, {}, &JJ2Ladder::Row::Level);
+  return rows;
+}
+
+Arcade::Arcade(const JJ2Ladder::Row& row) : level_(row.Level) {
+  phone_.Launch(5 * QV::Phone::kFrame);
   engine::SetConsole(false);
-  phone_.Launch(QV::Phone::kToMenu);
+  phone_.Play(QV::Phone::kToMenu);
   QV::DotGameManager::row_under_test = row;
 }
 

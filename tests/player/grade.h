@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "game/rules/jj2_ladder.h"
 #include "tests/phone.h"
 #include "tests/player/player.h"
@@ -12,6 +14,10 @@ struct Grade {
   double wait = 0;      // the longest one for a tap
   double seconds = 0;   // for the whole level
 };
+
+// Every level of a mechanic's own table that the master sequence can play, as a row of its own or in place of another,
+// where the player meets it first.
+std::vector<QV::Policy::JJ2Ladder::Row> Reachable();
 
 // A game on a phone in which single rows are opened: any level of a mechanic's own table, as if the master sequence
 // played it at row.Level.

@@ -24,6 +24,19 @@ struct Candidate {
   const Volley* volley = nullptr;
 };
 
+// So many times a turn a volley finds the same places: dots from opposite sides twice, from all four sides four times.
+int Repeats(const Volley& volley) {
+  const auto same_after = [&](double turn) {
+    return std::ranges::all_of(volley, [&](const Shot& shot) {
+      return std::ranges::any_of(volley, [&](const Shot& other) {
+        return std::abs(std::remainder(shot.entry + turn - other.entry, 360)) < 1 &&
+               std::abs(shot.radius - other.radius) < 1e-4 && std::abs(shot.landed - other.landed) < 1e-4;
+      });
+    });
+  };
+  return same_after(90) ? 4 : same_after(180) ? 2 : 1;
+}
+
 class Thought {
  public:
   Thought(const GameProbe& board, const Eye& eye, double margin)
@@ -128,7 +141,8 @@ class Thought {
   void Look_For(const Volley& volley, const Place& place, Candidate& best) {
     const double low = place.band.from - place.turn, high = place.band.to - place.turn;
     if (high - low < kNoBand) return;
-    const auto off = [&](double tap) { return std::remainder(Turn(tap) - place.turn, 360); };
+    const double apart = 360.0 / Repeats(volley);
+    const auto off = [&](double tap) { return std::remainder(Turn(tap) - place.turn, apart); };
     const auto inside = [&](double tap) { return off(tap) >= low && off(tap) <= high; };
     int since = -1, nearest = 0;
     for (int tap = 0; tap + lag_ + 2 < kHorizon; ++tap) {

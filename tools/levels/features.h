@@ -19,14 +19,8 @@ struct Feature {
 
 // For each level the features it uses, with their values; levels in `closed` are written elsewhere but count.
 using FeatureMap = std::map<int, std::map<std::string, double>>;
-void SpreadFeature(int mechanic, const Feature& feature, const std::vector<int>& closed, int used_by_closed, int last,
+void SpreadFeature(const Feature& feature, const std::vector<int>& closed, int used_by_closed, int last,
                    QV::Policy::SeededGenerator& random, FeatureMap& map);
-
-// How hard a row should be: seconds that a tap may come early or late. Reached rows follow the master sequence.
-double ForgivenessOf(int mechanic, int level, double otherwise);
-bool OpensTheGame(int mechanic, int level);
-// Whether the master sequence has introduced the feature when it comes to this row; true for a row it never plays.
-bool Taught(int mechanic, int level, const std::string& feature);
 
 inline double Between(double from, double to, double share) { return from + (to - from) * share; }
 double Rounded(double value, int decimals);

@@ -19,7 +19,7 @@ using QV::Policy::KKQueues;
 using QV::Policy::SeededGenerator;
 using Level = KKLadder::Level;
 
-constexpr int kMechanic = 2, kLast = KKLadder::kLevels;
+constexpr int kLast = KKLadder::kLevels;
 constexpr int kAttempts = 240, kEaseAfter = 40;
 constexpr double kFloor = 0.045, kTooEasy = 1.45, kWidestGap = 0.638;
 
@@ -52,7 +52,7 @@ class Designer {
   Designer(const KKDraft& draft, double goal, SeededGenerator& random) : draft_(draft), goal_(goal), random_(random) {}
 
   bool Run(Level& row) {
-    const double floor = std::min(goal_, OpensTheGame(kMechanic, draft_.level.Number) ? 0.105 : kFloor);
+    const double floor = std::min(goal_, kFloor);
     const Role& role = RoleOf(draft_.level.Archetype);
     const bool rest = role.forgives > 0.1;  // may be easier than asked
     double goal = goal_, best = 1e9;
@@ -285,8 +285,6 @@ void Give(Level& l, const std::map<std::string, double>& used) {
   if (used.count("sizes")) l.QueueSizes[0] = {0};  // asks the designer for some
 }
 
-constexpr int kGiven = 13;
-
 KKDraft Blank(int number) {
   KKDraft draft;
   draft.level.Number = number;
@@ -306,15 +304,15 @@ std::vector<KKDraft> Drafts(SeededGenerator& random) {
   std::vector<int> closed;
   for (int n = 1; n <= kLast; ++n) {
     KKDraft draft = Blank(n);
-    if (n <= kGiven) draft.level = KKLadder::For(n);
-    if (const KKLandmark* landmark = KKLandmarkOf(n)) {
+    if (KKLadder::ByHand(n)) {
+      draft.level = KKLadder::For(n);
+      closed.push_back(n);
+    } else if (const KKLandmark* landmark = KKLandmarkOf(n)) {
       draft.level.Card = landmark->card;
       draft.level.Teaches = landmark->teaches;
       draft.level.CardIsMilestone = !landmark->card.empty() && landmark->teaches.empty();
       if (landmark->hold) landmark->hold(draft);
       if (landmark->hold) closed.push_back(n);
-    } else if (n <= kGiven) {
-      closed.push_back(n);
     }
     drafts.push_back(draft);
   }
@@ -323,7 +321,7 @@ std::vector<KKDraft> Drafts(SeededGenerator& random) {
   for (const auto& feature : Features()) {
     const int used =
         int(std::count_if(closed.begin(), closed.end(), [&](int n) { return map[n].count(feature.name) > 0; }));
-    SpreadFeature(kMechanic, feature, closed, used, kLast, random, map);
+    SpreadFeature(feature, closed, used, kLast, random, map);
   }
   const auto is_closed = [&](int n) { return std::ranges::find(closed, n) != closed.end(); };
   for (int n = 1; n <= kLast; ++n)
@@ -342,11 +340,10 @@ std::vector<KKDraft> Drafts(SeededGenerator& random) {
     return std::ranges::any_of(l.Slots, [](const auto& s) { return !s.empty(); });
   };
   spread(
-      72, [](const Level& l) { return l.Choose; }, [](const Level& l) { return Taught(kMechanic, l.Number, "choose"); },
+      72, [](const Level& l) { return l.Choose; }, [](const Level&) { return true; },
       [](Level& l) { l.Choose = true; });
   spread(
-      52, gaps, [](const Level& l) { return !l.Choose && l.Number > 23 && Taught(kMechanic, l.Number, "gaps"); },
-      [](Level& l) { l.Slots[0] = "o"; });
+      52, gaps, [](const Level& l) { return !l.Choose && l.Number > 23; }, [](Level& l) { l.Slots[0] = "o"; });
   spread(
       16, [](const Level& l) { return l.Surge; }, [](const Level& l) { return l.SpeedVary > 0 && l.Number > 121; },
       [](Level& l) { l.Surge = true; });
@@ -384,7 +381,7 @@ std::vector<Level> DesignKK(const std::vector<int>& again, double forgives, Seed
   int failed = 0;
   for (int n = 1; n <= kLast; ++n) {
     const bool redo = std::ranges::find(again, n) != again.end();
-    if (n <= kGiven || n == 280 || n == 300 || (!again.empty() && !redo)) {
+    if (KKLadder::ByHand(n) || (!again.empty() && !redo)) {
       rows.push_back(again.empty() ? drafts[n - 1].level : KKLadder::For(n));
       continue;
     }
@@ -397,7 +394,7 @@ std::vector<Level> DesignKK(const std::vector<int>& again, double forgives, Seed
       if (std::ranges::any_of(draft.level.Slots, [](const auto& s) { return !s.empty(); }) && !draft.queues_set)
         draft.level.Slots[0] = "o";
     }
-    const double goal = redo ? forgives : ForgivenessOf(kMechanic, n, RoleOf(draft.level.Archetype).forgives);
+    const double goal = redo ? forgives : RoleOf(draft.level.Archetype).forgives;
     Level row;
     if (!Designer(draft, goal, random).Run(row)) {
       std::printf("%d: no row found %s", n, LineOf(draft.level).c_str());

@@ -27,28 +27,12 @@ const std::vector<KKLandmark>& Landmarks() {
          Queue(d, {2, 2, 0, 0}, "corner");
          d.level.TapReverses = true;
        }},
-      {21, "NEW! TAPS CHANGE SPEED!", "slow_tap",
-       [](KKDraft& d) {
-         Queue(d, {0, 2, 2, 0}, "corner");
-         d.level.TapSlowRatio = 1.65f;
-       }},
-      {23, "NEW! GAPS IN THE QUEUES!", "gaps",
-       [](KKDraft& d) {
-         Queue(d, {2, 1, 2, 1}, "weave");
-         d.level.Slots = {"o.o", ".o", "o.o", ".o"};
-       }},
       {25, "LEVEL 25!", "", {}},
       {26, "NEW! SPEED CHANGES!", "speed",
        [](KKDraft& d) {
          d.level.SpeedVary = 1.68f;
          d.level.SpeedEvery = 2.48f;
        }},
-      {31, "NEW! BIG DOTS!", "big",
-       [](KKDraft& d) {
-         Queue(d, {2, 1, 2, 1}, "uneven");
-         Uniform(d.level, {0, 2}, 1.3f);
-       }},
-      {36, "NEW! SLOW SHOTS!", "slow_shot", [](KKDraft& d) { d.level.ShotTime = 0.24f; }},
       {41, "NEW! THE RING CAN STOP!", "stop", [](KKDraft& d) { d.level.StopEvery = 1.03f; }},
       {46, "NEW! SMALL DOTS!", "small",
        [](KKDraft& d) {
@@ -56,19 +40,12 @@ const std::vector<KKLandmark>& Landmarks() {
          Uniform(d.level, {1, 3}, 0.8f);
        }},
       {50, "LEVEL 50!", "", {}},
-      {51, "NEW! RING DOTS PULSE!", "pulse", [](KKDraft& d) { d.level.PulseEvery = 1.46f; }},
       {56, "NEW! MIXED SIZES!", "mixed",
        [](KKDraft& d) {
          Queue(d, {2, 2, 2, 2}, "all");
          d.level.QueueSizes = {{{0.85f, 1.3f}, {1, 1.15f}, {1.3f, 0.9f}, {1.1f, 0.85f}}};
        }},
-      {61, "NEW! BEAT THE CLOCK!", "clock",
-       [](KKDraft& d) {
-         Queue(d, {1, 1, 1, 1}, "all");
-         d.level.TimeLimit = 9;
-       }},
       {66, "NEW! SHOT SPEED CHANGES!", "pace", [](KKDraft& d) { d.level.ShotTimeAlt = 0.25f; }},
-      {71, "NEW! SMALLER RING!", "ring", [](KKDraft& d) { d.level.Radius = 1.52f; }},
       {81, "NEW! EACH SIDE ITS OWN SIZE!", "sides",
        [](KKDraft& d) {
          Queue(d, {3, 3, 0, 0}, "corner");
@@ -80,13 +57,6 @@ const std::vector<KKLandmark>& Landmarks() {
          d.level.SpeedVary = 1.89f;
          d.level.SpeedEvery = 2.18f;
          d.level.TapReverses = true;
-       }},
-      {100, "LEVEL 100!", "",
-       [](KKDraft& d) {
-         d.level.Choose = true;
-         d.level.NormalDirection = false;
-         d.level.TimeLimit = 1;
-         d.level.Radius = 1.51f;
        }},
       {121, "NEW! SPEED SURGES!", "surge",
        [](KKDraft& d) {
@@ -128,7 +98,6 @@ const std::vector<KKLandmark>& Landmarks() {
          d.blanks_set = true;
        }},
       {200, "LEVEL 200!", "", {}},
-      {250, "LEVEL 250!", "", {}},
       {251, "NEW! FOUR AT ONCE!", "quad",
        [](KKDraft& d) {
          Queue(d, {2, 0, 2, 0}, "pair");
@@ -150,32 +119,7 @@ const std::vector<KKLandmark>& Landmarks() {
          d.blanks_set = d.speed_set = true;
        }},
       {275, "LEVEL 275. THE FINAL 25", "", {}},
-      {280, "", "",
-       [](KKDraft& d) {
-         Queue(d, {12, 5, 3, 4}, "spine");
-         d.level.Slots = {"oooooooooooo", "o..oooo", "...oo..o", "...oo...oo"};
-         d.level.Speed = 93;
-         d.level.AlterEvery = 3;
-         d.level.TimeLimit = 25;
-         d.level.Size = 0.9f;
-         d.blanks_set = d.speed_set = true;
-       }},
-      {299, "ONE MORE TO GO", "", {}},
-      {300, "THE FINAL LEVEL!", "", [](KKDraft& d) {
-         Queue(d, {5, 0, 5, 0}, "pair");
-         d.level.QueueSizes = {{{0.75f, 0.9f, 1, 0.9f, 0.75f}, {}, {0.75f, 0.9f, 1, 0.9f, 0.75f}, {}}};
-         d.level.NormalDirection = false;
-         d.level.Speed = 81;
-         d.level.SpeedVary = 2.3f;
-         d.level.SpeedEvery = 1.6f;
-         d.level.StopEvery = 0.7f;
-         d.level.PulseEvery = 1;
-         d.level.Size = 0.9f;
-         for (int i = 0; i < 12; ++i) d.level.BlankAngles.push_back(float(Rounded(20.8 + 30 * i, 1)));
-         d.level.BlankSizes = {0.8f, 1, 0.8f, 1, 0.8f, 1, 0.8f, 1, 0.8f, 1, 0.8f, 1};
-         d.level.Layout = "even";
-         d.blanks_set = d.speed_set = true;
-       }}};
+      {299, "ONE MORE TO GO", "", {}}};
   return landmarks;
 }
 

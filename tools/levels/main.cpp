@@ -77,7 +77,8 @@ int Classic(const std::vector<int>& again, double forgives) {
 int KK(const std::vector<int>& again, double forgives) {
   SeededGenerator random(kSeed);
   std::string table;
-  for (const auto& row : DesignKK(again, forgives, random)) table += LineOf(row);
+  for (const auto& row : DesignKK(again, forgives, random))
+    if (!QV::Policy::KKLadder::ByHand(row.Number)) table += LineOf(row);
   std::ofstream("game/mechanics/kk/rules/kk_table.inc") << table;
   return 0;
 }
@@ -85,7 +86,8 @@ int KK(const std::vector<int>& again, double forgives) {
 int PP(const std::vector<int>& again, double forgives) {
   SeededGenerator random(kSeed);
   std::string table;
-  for (const auto& row : DesignPP(again, forgives, random)) table += LineOf(row);
+  for (const auto& row : DesignPP(again, forgives, random))
+    if (!QV::Policy::PPLadder::ByHand(row.Number)) table += LineOf(row);
   std::ofstream("game/mechanics/pp/rules/pp_table.inc") << table;
   return 0;
 }

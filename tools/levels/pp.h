@@ -14,8 +14,4 @@ std::vector<QV::Policy::PPLadder::Level> DesignPP(const std::vector<int>& again,
                                                   QV::Policy::SeededGenerator& random);
 std::string LineOf(const QV::Policy::PPLadder::Level& level);
 
-// The rows that are given whole beyond the first twenty; empty for any other level.
-std::vector<QV::Policy::PPLadder::Level> GivenPP(int level);
-std::string_view MilestonePP(int level);
-
 }  // namespace levels

@@ -15,10 +15,9 @@ using QV::Policy::PPLadder;
 using QV::Policy::SeededGenerator;
 using Level = PPLadder::Level;
 
-constexpr int kMechanic = 1, kLast = PPLadder::kLevels, kGiven = 20;
+constexpr int kLast = PPLadder::kLevels;
 constexpr int kAttempts = 240, kEaseAfter = 40;
 constexpr double kFloor = 0.042, kSlowest = 30;
-constexpr double kStrict = 0.62;  // a stick is a narrower mark than a gap between dots
 constexpr int kFirstCluster = 43, kFirstGate = 59, kFirstWall = 126;
 
 struct Role {
@@ -41,6 +40,23 @@ std::string_view ArchetypeOf(int level) {
   if (level % 10 == 6 && level <= 66) return "teach";
   if (level % 10 == 1 && level > 100) return "relief";
   return cycle[level % 10];
+}
+
+std::string_view MilestoneOf(int level) {
+  switch (level) {
+    case 25:
+      return "LEVEL 25!";
+    case 50:
+      return "LEVEL 50!";
+    case 100:
+      return "LEVEL 100!";
+    case 150:
+      return "LEVEL 150. HALFWAY!";
+    case 200:
+      return "LEVEL 200!";
+    default:
+      return "";
+  }
 }
 
 class Designer {
@@ -246,14 +262,14 @@ std::vector<Level> Drafts(SeededGenerator& random) {
   std::vector<Level> rows;
   std::vector<int> closed;
   for (int n = 1; n <= kLast; ++n) {
-    const auto given = GivenPP(n);
     Level l;
     l.Number = n;
     l.Archetype = ArchetypeOf(n);
-    l.Card = MilestonePP(n);
-    if (n <= kGiven) l = PPLadder::For(n);
-    if (!given.empty()) l = given[0];
-    if (n <= kGiven || !given.empty()) closed.push_back(n);
+    l.Card = MilestoneOf(n);
+    if (PPLadder::ByHand(n)) {
+      l = PPLadder::For(n);
+      closed.push_back(n);
+    }
     rows.push_back(l);
   }
   const auto is_closed = [&](int n) { return std::ranges::find(closed, n) != closed.end(); };
@@ -262,7 +278,7 @@ std::vector<Level> Drafts(SeededGenerator& random) {
   for (const auto& feature : Features()) {
     const int used =
         int(std::count_if(closed.begin(), closed.end(), [&](int n) { return map[n].count(feature.name) > 0; }));
-    SpreadFeature(kMechanic, feature, closed, used, kLast, random, map);
+    SpreadFeature(feature, closed, used, kLast, random, map);
   }
   for (int n = 1; n <= kLast; ++n)
     if (!is_closed(n)) Give(rows[n - 1], map[n]);
@@ -284,9 +300,7 @@ std::vector<Level> Drafts(SeededGenerator& random) {
       [](const Level& l) { return l.DiviThru == 0 && l.Number > 29; }, [](Level& l) { l.StickAngles = {0}; });
   spread(
       89, [](const Level& l) { return !l.BlockAngles.empty(); },
-      [](const Level& l) {
-        return !l.MixedSizes && l.Archetype != "relief" && l.Number != 294 && Taught(kMechanic, l.Number, "blocks");
-      },
+      [](const Level& l) { return !l.MixedSizes && l.Archetype != "relief" && l.Number != 294; },
       [](Level& l) { l.BlockAngles = {0}; });
   spread(
       6, [](const Level& l) { return l.Surge; },
@@ -304,7 +318,8 @@ std::vector<Level> Drafts(SeededGenerator& random) {
       usual.push_back(&l);
   }
   for (std::size_t i = usual.size(); i > 1; --i) std::swap(usual[i - 1], usual[random.Below(int(i))]);
-  std::stable_partition(usual.begin(), usual.end(), [](const Level* l) { return l->MixedSizes || !l->Sizes.empty(); });
+  std::stable_partition(usual.begin(), usual.end(),
+                        [](const Level* l) { return l->MixedSizes || l->Surge || !l->Sizes.empty(); });
   for (std::size_t i = 0; i < usual.size(); ++i) usual[i]->Size = int(i) < rest ? 1.1f : sizes[other++ % 8];
   return rows;
 }
@@ -320,9 +335,8 @@ std::vector<Level> DesignPP(const std::vector<int>& again, double forgives, Seed
     const bool redo = std::ranges::find(again, n) != again.end();
     const Level draft = again.empty() ? drafts[n - 1] : PPLadder::For(n);
     rows.push_back(draft);
-    if (n <= kGiven || !GivenPP(n).empty() || (!again.empty() && !redo)) continue;
-    const double wave = RoleOf(draft.Archetype).forgives, reached = ForgivenessOf(kMechanic, n, 0);
-    const double goal = redo ? forgives : reached > 0.0451 ? std::max(kFloor, reached * kStrict) : wave;
+    if (PPLadder::ByHand(n) || (!again.empty() && !redo)) continue;
+    const double goal = redo ? forgives : RoleOf(draft.Archetype).forgives;
     if (Designer(draft, goal, random).Run(rows.back())) continue;
     std::printf("%d: no row found %s", n, LineOf(draft).c_str());
     ++failed;

@@ -8,7 +8,10 @@
 namespace QV::Policy {
 namespace {
 
-constexpr KKLadder::Spec kTable[] = {
+constexpr KKLadder::Spec kByHand[] = {
+#include "game/mechanics/kk/rules/kk_by_hand.inc"
+};
+constexpr KKLadder::Spec kDesigned[] = {
 #include "game/mechanics/kk/rules/kk_table.inc"
 };
 
@@ -19,7 +22,9 @@ bool AnyGiven(const Lists& lists) {
 
 std::vector<KKLadder::Level> Build() {
   std::vector<KKLadder::Level> rows;
-  for (const auto& spec : kTable) rows.push_back(KKLadder::Row(spec));
+  for (const auto& spec : kByHand) rows.push_back(KKLadder::Row(spec));
+  for (const auto& spec : kDesigned) rows.push_back(KKLadder::Row(spec));
+  std::ranges::sort(rows, {}, &KKLadder::Level::Number);
   return rows;
 }
 
@@ -31,6 +36,8 @@ const std::vector<KKLadder::Level>& KKLadder::Table() {
 }
 
 KKLadder::Level KKLadder::For(int level) { return Table()[std::clamp(level, 1, int(Table().size())) - 1]; }
+
+bool KKLadder::ByHand(int level) { return std::ranges::find(kByHand, level, &Spec::n) != std::end(kByHand); }
 
 KKLadder::Level KKLadder::Row(const Spec& s) {
   Level l;

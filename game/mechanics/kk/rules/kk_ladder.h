@@ -67,6 +67,8 @@ struct KKLadder {
 
   static Level For(int level);
   static const std::vector<Level>& Table();
+  // The rows made by hand: those that the master sequence reaches, and the ones that teach.
+  static bool ByHand(int level);
   static Level Row(const Spec& spec);
   static std::string MechanicsOf(const Level& level);
   // The slot of the d-th dot of a slot string; dots beyond the string follow it without gaps.

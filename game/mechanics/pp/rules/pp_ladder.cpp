@@ -1,19 +1,25 @@
 #include "game/mechanics/pp/rules/pp_ladder.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "policy/rules/numbers.h"
 
 namespace QV::Policy {
 namespace {
 
-constexpr PPLadder::Spec kTable[] = {
+constexpr PPLadder::Spec kByHand[] = {
+#include "game/mechanics/pp/rules/pp_by_hand.inc"
+};
+constexpr PPLadder::Spec kDesigned[] = {
 #include "game/mechanics/pp/rules/pp_table.inc"
 };
 
 std::vector<PPLadder::Level> Build() {
   std::vector<PPLadder::Level> rows;
-  for (const auto& spec : kTable) rows.push_back(PPLadder::R(spec));
+  for (const auto& spec : kByHand) rows.push_back(PPLadder::R(spec));
+  for (const auto& spec : kDesigned) rows.push_back(PPLadder::R(spec));
+  std::ranges::sort(rows, {}, &PPLadder::Level::Number);
   return rows;
 }
 
@@ -25,6 +31,8 @@ const std::vector<PPLadder::Level>& PPLadder::Table() {
 }
 
 PPLadder::Level PPLadder::For(int level) { return Table()[std::clamp(level, 1, int(Table().size())) - 1]; }
+
+bool PPLadder::ByHand(int level) { return std::ranges::find(kByHand, level, &Spec::n) != std::end(kByHand); }
 
 PPLadder::Level PPLadder::R(const Spec& s) {
   Level l;

@@ -70,6 +70,8 @@ struct PPLadder {
 
   static Level For(int level);
   static const std::vector<Level>& Table();
+  // The rows made by hand: those that the master sequence reaches, and the ones that teach.
+  static bool ByHand(int level);
   static Level R(const Spec& spec);
   static std::string MechanicsOf(const Level& level);
 };
