@@ -1,7 +1,9 @@
 // Designs the free rows of the level tables and writes them as the literal tables of the game.
 //   levels classic|kk|pp               every free row anew
 //   levels classic 0.12 30,31,64       only these, forgiving a tap 0.12 s early or late
-// Rows made by hand stay as they are. Each run starts from the tables it was built with: build again in between.
+// Rows made by hand stay as they are: edit them in the tables' ..._by_hand.inc, build, then design the free rows anew;
+// the same rows by hand always give the same tables. Single levels start from the tables that this was built with:
+// build again in between.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
