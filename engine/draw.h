@@ -121,6 +121,7 @@ class Line : public Renderer {
   bool loop = false;
   bool round_ends = false;
   float start_width = 0.05f, end_width = 0.05f, width = 1;  // the last multiplies the others; world sizes
+  float soft = 0;                                           // so much of its width goes to soft edges, both together
   std::vector<float> widths;                                // along the line, evenly spaced; over start and end when given
   Colour start_colour, end_colour;
   PicturePtr texture;  // its alpha from one side to the other; without one the edges are soft by a pixel

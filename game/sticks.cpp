@@ -110,7 +110,8 @@ void DotLineManager::Remove_All_Lines() {
 }
 
 void QVLineLook::Apply(engine::Line& line, float width) {
-  line.start_width = line.end_width = Policy::GameLook::GeometryWidth(width, World_Per_Pixel());
+  line.soft = World_Per_Pixel();
+  line.start_width = line.end_width = Policy::GameLook::GeometryWidth(width, line.soft);
 }
 
 float QVLineLook::World_Per_Pixel() {

@@ -113,7 +113,7 @@ int Shapes::AddLine(const Lens& lens, std::span<const Vec3> points, const Line& 
   for (std::size_t i = 1; i < path_.size(); ++i) whole += Length(path_[i] - path_[i - 1]);
   if (whole <= 0) return 0;
   const auto half_width = [&](float t) {
-    if (line.widths.empty()) return Mix(line.start_width, line.end_width, t) * line.width / 2;
+    if (line.widths.empty()) return (Mix(line.start_width, line.end_width, t) * line.width - line.soft) / 2;
     const float at = t * static_cast<float>(line.widths.size() - 1);
     const std::size_t i = std::min(static_cast<std::size_t>(at), line.widths.size() - 1);
     return Mix(line.widths[i], line.widths[std::min(i + 1, line.widths.size() - 1)], at - static_cast<float>(i)) *
