@@ -12,7 +12,7 @@ using engine::Vec2;
 
 constexpr float kIconShare = 0.6f;  // of a disc
 constexpr float kBigDisc = 160;     // from here on the icon keeps its own size
-constexpr float kCaptionBelow = 38;
+constexpr float kCaptionReach = 1.4f, kCaptionBelow = 38;
 constexpr float kLabelMargins = 96, kSmallestLabel = 36;
 
 bool Capitals(std::string_view text) {
@@ -151,9 +151,12 @@ engine::Button& Widgets::Disc(std::string_view name, std::string_view icon, Vec2
   const Widgets inside = Under(plate);
   const float drawn = size < kBigDisc ? size * kIconShare : 96;
   if (const auto picture = Icon(icon)) inside.Picture("Icon", picture, {}, {drawn, drawn}, Ink::Ink);
-  if (!caption.empty())
-    inside.Words("Caption", caption, {0, -size / 2 - kCaptionBelow}, Theme::Type::Caption, Ink::Ink,
-                 Theme::kSecondText);
+  if (!caption.empty()) {
+    auto& words = inside.Words("Caption", caption, {0, -size / 2 - kCaptionBelow}, Theme::Type::Caption, Ink::Ink,
+                               Theme::kSecondText);
+    words.object().find<engine::Rect>()->set_size({size * kCaptionReach, 2 * kCaptionBelow});
+    words.catches_touches = true;  // it is pressed as often as the disc
+  }
   return Press(plate, std::move(act));
 }
 
