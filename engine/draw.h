@@ -153,11 +153,13 @@ struct Mesh {
   std::uint32_t version = 0;           // raise it after a change
 };
 
+// Opaque ones hide what lies behind them, like balls do.
 class MeshView final : public Renderer {
  public:
   MeshView() : Renderer(Kind::Mesh) {}
   std::shared_ptr<Mesh> mesh;
-  MaterialPtr material;
+  PicturePtr picture;        // by the first two of uv0, over the mesh's colours
+  MaterialPtr material;      // may read both sets
   Colour colour;
 };
 

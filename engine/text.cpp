@@ -345,7 +345,11 @@ const std::vector<Glyph>& Text::glyphs() const {
 }
 
 MaterialPtr Text::glyph_material() const {
-  static const MaterialPtr glyphs = Material::Load("Glyphs");
+  static const MaterialPtr glyphs = [] {
+    const MaterialPtr made = Material::Load("Glyphs");
+    if (made) made->writes_depth = false;
+    return made;
+  }();
   return glyphs;
 }
 

@@ -205,10 +205,16 @@ void Pieces::AddMesh(MeshView& view) {
     }
     const bool lit = i < mesh.normals.size();
     sheet_.mesh.push_back({at + x * p.x + y * p.y + z * p.z, lit ? turn * mesh.normals[i] : Vec3{},
-                           i < mesh.uv0.size() ? Vec2{mesh.uv0[i][0], mesh.uv0[i][1]} : Vec2{}, colour});
+                           i < mesh.uv0.size() ? mesh.uv0[i] : std::array<float, 4>{},
+                           i < mesh.uv1.size() ? mesh.uv1[i] : Vec2{}, colour});
   }
   for (const std::uint32_t index : mesh.triangles) sheet_.triangles.push_back(base + index);
-  view.material ? sheet_.PushOwn(Way::Mesh, *view.material, view.settings) : sheet_.Push(Way::Mesh);
+  const Way way = shown < kOpaque ? Way::Veil : Way::Mesh;
+  const Picture* picture = view.picture.get();
+  const GLuint texture = picture ? sheet_.textures.Find(*picture, static_cast<float>(picture->width()),
+                                                        static_cast<float>(picture->height()))
+                                 : 0;
+  view.material ? sheet_.PushOwn(way, *view.material, view.settings, texture) : sheet_.Push(way, texture);
 }
 
 void Pieces::AddInterfaceBall(const Image& image, const Plane& plane, const Box2& box) {

@@ -9,6 +9,7 @@ constexpr float kGlyph = -1;           // in place of a half width
 constexpr float kBlurReach = 3;        // standard deviations after which nothing is seen
 constexpr float kNoEnd = 100;          // radii beyond a joint, where a rod would end
 constexpr float kSteepest = 0.1f;      // of a rod that points at the eye: the sight's part across it
+constexpr float kGentleTurn = 0.94f;   // cosine of the sharpest turn at which a line's corner is mitred
 constexpr float kSmoothJoin = 0.5f;    // cosine of the sharpest turn that a rod takes without a round join
 constexpr float kShadowReach = 0.96f;  // of its radius: what lies further out is too faint to be seen
 constexpr float kHalfPixel = 0.51f;    // beyond an edge, where its cover ends
@@ -100,6 +101,54 @@ void Simplify(std::span<const Vec3> points, bool loop, float tolerance, std::vec
 
 }  // namespace
 
+namespace {
+
+// How a line's width and colour run along it, by the share of its length.
+struct Course {
+  const Line& line;
+  float alpha, length;
+  float HalfWidth(float way) const {
+    const float t = way / length;
+    if (line.widths.empty()) return (Mix(line.start_width, line.end_width, t) * line.width - line.soft) / 2;
+    const std::size_t last = line.widths.size() - 1;
+    const float at = t * static_cast<float>(last);
+    const std::size_t i = std::min(static_cast<std::size_t>(at), last);
+    return Mix(line.widths[i], line.widths[std::min(i + 1, last)], at - static_cast<float>(i)) * line.width / 2;
+  }
+  std::uint32_t ColourAt(float way) const {
+    const Colour c = Mix(line.start_colour, line.end_colour, std::clamp(way / length, 0.0f, 1.0f));
+    return PackColour(c.WithAlpha(c.a * alpha));
+  }
+};
+
+Vec3 Across(Vec3 way) {
+  const Vec3 side = Normalised(Cross({0, 0, 1}, way));
+  return side == Vec3{} ? Vec3{1, 0, 0} : side;
+}
+
+struct LineEnd {
+  Vec3 at, side;  // side: longer than 1 where the corner is mitred
+  float half;     // width
+  bool open;      // without an edge: the line goes on
+  std::uint32_t colour;
+};
+
+void AddStretch(std::vector<FlatVertex>& flat, const LineEnd (&ends)[2], float pixel, bool round) {
+  const float length = Length(ends[1].at - ends[0].at);
+  const bool closed = !ends[0].open && !ends[1].open;
+  const float reach = closed ? length / 2 - pixel : length + std::max(ends[0].half, ends[1].half);
+  const float from = !ends[0].open ? -reach - pixel : !ends[1].open ? reach + pixel - length : -length / 2;
+  for (const Vec2 corner : kCorners) {
+    const LineEnd& end = ends[corner.x > 0];
+    const float x = corner.x > 0 ? from + length : from, y = corner.y * (end.half + pixel);
+    flat.push_back({end.at + end.side * y, {x, y}, reach, end.half, round ? end.half : 0, 0, 0, 0, -1, end.colour});
+  }
+}
+
+}  // namespace
+
+// Stretches that bend gently share their corners. At sharper turns they end roundly, but for those whose other end is
+// the line's own and square: a neighbour or a disc closes their joint.
 int Shapes::AddLine(const Lens& lens, std::span<const Vec3> points, const Line& line, float alpha) {
   if (points.size() < 2) return 0;
   const float pixel = 1 / lens.PixelsAt(points[0]);
@@ -109,52 +158,44 @@ int Shapes::AddLine(const Lens& lens, std::span<const Vec3> points, const Line& 
   else
     path_.assign(points.begin(), points.end());
   if (!even && line.loop) path_.push_back(points.front());
-  float whole = 0;
-  for (std::size_t i = 1; i < path_.size(); ++i) whole += Length(path_[i] - path_[i - 1]);
-  if (whole <= 0) return 0;
-  const auto half_width = [&](float t) {
-    if (line.widths.empty()) return (Mix(line.start_width, line.end_width, t) * line.width - line.soft) / 2;
-    const float at = t * static_cast<float>(line.widths.size() - 1);
-    const std::size_t i = std::min(static_cast<std::size_t>(at), line.widths.size() - 1);
-    return Mix(line.widths[i], line.widths[std::min(i + 1, line.widths.size() - 1)], at - static_cast<float>(i)) *
-           line.width / 2;
-  };
-  const auto colour = [&](float t) {
-    const Colour c = Mix(line.start_colour, line.end_colour, std::clamp(t, 0.0f, 1.0f));
-    return PackColour(c.WithAlpha(c.a * alpha));
+  path_.erase(std::unique(path_.begin(), path_.end()), path_.end());
+  Course course{line, alpha, 0};
+  for (std::size_t i = 1; i < path_.size(); ++i) course.length += Length(path_[i] - path_[i - 1]);
+  if (course.length <= 0) return 0;
+
+  const int last = static_cast<int>(path_.size()) - 2;
+  const auto direction = [&](int i) {  // of a stretch; none beyond the line's ends
+    if (line.loop) i = (i + last + 1) % (last + 1);
+    return i < 0 || i > last ? Vec3{} : Normalised(path_[i + 1] - path_[i]);
   };
   int pieces = 0;
   float done = 0;
   bool square_before = false;
-  for (std::size_t i = 1; i < path_.size(); ++i) {
-    const Vec3 a = path_[i - 1], b = path_[i];
-    const float length = Length(b - a);
-    if (length <= 0) continue;
-    const Vec3 along = (b - a) * (1 / length);
-    Vec3 side = Normalised(Cross({0, 0, 1}, along));
-    if (side == Vec3{}) side = {1, 0, 0};
-    const float h0 = half_width(done / whole), h1 = half_width((done + length) / whole);
-    // A box ends squarely; its inner end needs a round neighbour to close the joint.
-    const bool square = !line.round_ends && !line.loop && (i == 1 || i + 1 == path_.size());
-    const auto add = [&](Vec3 middle, float stretch, bool box) {
-      for (const Vec2 corner : kCorners) {
-        const float half = corner.x > 0 ? h1 : h0;
-        const float x = corner.x * (stretch / 2 + (box ? 0 : half) + pixel), y = corner.y * (half + pixel);
-        flat.push_back({middle + along * x + side * y,
-                        {x, y},
-                        stretch / 2 + (box ? 0 : half),
-                        half,
-                        box ? 0 : half,
-                        0,
-                        0,
-                        0,
-                        -1,
-                        colour((done + Dot(middle - a, along) + x) / whole)});
-      }
+  for (int i = 0; i <= last; ++i) {
+    const Vec3 along = direction(i), next_to[] = {direction(i - 1), direction(i + 1)};
+    const float length = Length(path_[i + 1] - path_[i]);
+    const bool square = !line.round_ends && !line.loop && (i == 0 || i == last);
+    LineEnd ends[2];
+    for (const int e : {0, 1}) {
+      const bool goes_on = Dot(along, next_to[e]) > kGentleTurn;
+      const Vec3 way = goes_on ? Normalised(along + next_to[e]) : along;
+      const float half = course.HalfWidth(done + static_cast<float>(e) * length);
+      const bool open = goes_on || (square && next_to[e] != Vec3{});
+      const float further = (open ? 0 : pixel + (square ? 0 : half)) * (e ? 1.0f : -1.0f);
+      ends[e] = {path_[i + e] + along * further, Across(way) * (1 / Dot(along, way)), half, open,
+                 course.ColourAt(done + static_cast<float>(e) * length + further)};
+    }
+    if (square && square_before && Dot(along, next_to[0]) <= kGentleTurn) {
+      const float half = ends[0].half;
+      const Vec3 out = along * (half + pixel), side = Across(along);
+      AddStretch(
+          flat,
+          {{path_[i] - out, side, half, false, ends[0].colour}, {path_[i] + out, side, half, false, ends[0].colour}},
+          pixel, true);
       ++pieces;
-    };
-    if (square && square_before) add(a, 0, false);
-    add((a + b) * 0.5f, length, square);
+    }
+    AddStretch(flat, ends, pixel, !square && !(ends[0].open && ends[1].open));
+    ++pieces;
     square_before = square;
     done += length;
   }

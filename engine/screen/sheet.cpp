@@ -11,6 +11,12 @@ bool IsSolid(Sheet::Way way) {
   return way == Sheet::Way::Solid || way == Sheet::Way::Ghost || way == Sheet::Way::Front;
 }
 
+bool IsMesh(Sheet::Way way) { return way == Sheet::Way::Mesh || way == Sheet::Way::Veil; }
+
+bool WritesDepth(Sheet::Way way) {
+  return way == Sheet::Way::Solid || way == Sheet::Way::Front || way == Sheet::Way::Mesh;
+}
+
 void Blend(bool weighted) {  // pictures bring their colours times alpha; the target's own alpha stays 1
   glBlendEquation(GL_FUNC_ADD);
   glBlendFuncSeparate(weighted ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
@@ -45,16 +51,14 @@ std::size_t Sheet::Made(Way way) const {
     case Way::Shadow:
       return shapes.shadow.size() / kCorners;
     case Way::Mesh:
+    case Way::Veil:
       return triangles.size();
   }
   return 0;
 }
 
 std::size_t& Sheet::Drawn(Way way) {
-  return way == Way::Shadow ? shadow_drawn_
-         : way == Way::Mesh ? mesh_drawn_
-         : IsSolid(way)     ? solid_drawn_
-                            : flat_drawn_;
+  return way == Way::Shadow ? shadow_drawn_ : IsMesh(way) ? mesh_drawn_ : IsSolid(way) ? solid_drawn_ : flat_drawn_;
 }
 
 Sheet::Command* Sheet::Add(Way way, GLuint texture) {
@@ -194,7 +198,7 @@ void Sheet::Draw(const gl::Program& program, const Command& command) {
   const float low = static_cast<float>(view_.y) + clip.box.y;
   glUniform3f(program.Place("fade"), low + clip.fade, clip.fade > 0 ? 1 / clip.fade : 0, clip.fade > 0 ? 1 : 0);
   ++draws;
-  if (command.way == Way::Mesh) {
+  if (IsMesh(command.way)) {
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(command.count), GL_UNSIGNED_INT,
                    reinterpret_cast<void*>(command.first * 4));
     return;
@@ -209,7 +213,7 @@ void Sheet::Run(const Command& command) {
   glBindTexture(GL_TEXTURE_2D, command.texture != 0 ? command.texture : atlas_);
   (IsSolid(command.way)         ? solid_stream_
    : command.way == Way::Shadow ? shadow_stream_
-   : command.way == Way::Mesh   ? mesh_stream_
+   : IsMesh(command.way)        ? mesh_stream_
                                 : flat_stream_)
       .Bind();
   Blend(command.way == Way::Picture);
@@ -218,7 +222,7 @@ void Sheet::Run(const Command& command) {
     const gl::Program& program = Ready(command.material->resource(), "", command);
     program.Set(command.material->settings);
     program.Set(*command.settings);
-    glDepthMask(IsSolid(command.way) && command.way != Way::Ghost && command.material->writes_depth);
+    glDepthMask(WritesDepth(command.way) && command.material->writes_depth);
     Draw(program, command);
     glDepthMask(GL_FALSE);
     return;
@@ -257,7 +261,7 @@ void Sheet::Run(const Command& command) {
     case Way::Solid:
     case Way::Ghost:
     case Way::Front:
-      glDepthMask(command.way != Way::Ghost);
+      glDepthMask(WritesDepth(command.way));
       Draw(command.texture != 0           ? Ready("Iso/QVIso3D", "#define ART\n", command)
            : command.grade == Grade::Fine ? Ready("Iso/QVIso3D", "#define FINE\n", command)
            : command.grade == Grade::Thin ? Ready("Thin", "", command)
@@ -266,7 +270,11 @@ void Sheet::Run(const Command& command) {
       glDepthMask(GL_FALSE);
       return;
     case Way::Mesh:
-      return Draw(Ready("Mesh", "", command), command);
+    case Way::Veil:
+      glDepthMask(WritesDepth(command.way));
+      Draw(Ready("Mesh", command.texture != 0 ? "#define ART\n" : "", command), command);
+      glDepthMask(GL_FALSE);
+      return;
   }
 }
 

@@ -10,7 +10,8 @@ namespace engine {
 
 struct MeshVertex {
   Vec3 place, normal;
-  Vec2 at;
+  std::array<float, 4> at;
+  Vec2 second;
   std::uint32_t colour;
 };
 
@@ -19,8 +20,8 @@ struct MeshVertex {
 class Sheet {
  public:
   // Rich: flat, but blurred or an arc. Line: two passes, so that a stroke of many pieces covers each pixel once. Ghost:
-  // a solid that does not write depth; Front: one that covers all drawn before it.
-  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, Front, Shadow, Mesh };
+  // a solid that does not write depth, Veil a mesh that does not; Front: a solid that covers all drawn before it.
+  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, Front, Shadow, Mesh, Veil };
 
   void Begin(const View& view, const Lens& lens, Colour ground);
   Shapes shapes;
@@ -99,8 +100,9 @@ class Sheet {
   gl::Stream mesh_stream_{sizeof(MeshVertex),
                           {{0, 3, GL_FLOAT, offsetof(MeshVertex, place)},
                            {1, 3, GL_FLOAT, offsetof(MeshVertex, normal)},
-                           {2, 2, GL_FLOAT, offsetof(MeshVertex, at)},
-                           {3, 4, GL_UNSIGNED_BYTE, offsetof(MeshVertex, colour)}}};
+                           {2, 4, GL_FLOAT, offsetof(MeshVertex, at)},
+                           {3, 4, GL_UNSIGNED_BYTE, offsetof(MeshVertex, colour)},
+                           {4, 2, GL_FLOAT, offsetof(MeshVertex, second)}}};
 };
 
 }  // namespace engine

@@ -78,6 +78,32 @@ TEST_F(Painted, SeeThroughLinesHaveNoDarkerJoints) {
   EXPECT_EQ(Alpha(*picture, 100, 155), 255);
 }
 
+TEST_F(Painted, LinesEndSquarelyHoweverShortTheirLastStretch) {
+  Line& line = Object::Make("Line").add<Line>();
+  line.points = {{-60, 0}, {58, 0}, {60, 0}};
+  line.start_width = 20, line.end_width = 60;
+  line.start_colour = line.end_colour = Colour{0, 0, 0};
+  const PicturePtr picture = PaintScreen(200);
+  EXPECT_EQ(Red(*picture, 162, 100), 255);
+  EXPECT_EQ(Red(*picture, 157, 127), 0) << "its corner";
+  EXPECT_EQ(Red(*picture, 102, 116), 0) << "half as wide on the way";
+  EXPECT_EQ(Red(*picture, 98, 122), 255);
+}
+
+TEST_F(Painted, OpaqueMeshesHideTheirFarSide) {
+  const auto mesh = std::make_shared<Mesh>();
+  for (const float z : {-5.0f, 5.0f})
+    for (const Vec3 corner : {Vec3{-50, -50, z}, Vec3{50, -50, z}, Vec3{0, 50, z}}) mesh->positions.push_back(corner);
+  mesh->colours = {0xFF0000FF, 0xFF0000FF, 0xFF0000FF, 0xFF000000, 0xFF000000, 0xFF000000};  // red before black
+  mesh->triangles = {0, 1, 2, 3, 4, 5};
+  MeshView& view = Object::Make("Mesh").add<MeshView>();
+  view.mesh = mesh;
+  EXPECT_EQ(Red(*PaintScreen(200), 100, 100), 255);
+  mesh->uv0.assign(6, {0.5f, 0.5f, 0, 0});
+  view.picture = Picture::FromPixels(1, 1, {0xFF00FF00});
+  EXPECT_EQ(PaintScreen(200)->pixels()[100 * 200 + 100], 0xFF00FF00u) << "a picture covers its colours";
+}
+
 TEST_F(Painted, LaterAndHigherThingsLieInFront) {
   const auto disc = [](float x, Colour colour, int order, float z) {
     Object& o = Object::Make("Disc");
