@@ -21,7 +21,7 @@ constexpr float kFastestRing = 250, kSlowestRing = 10;  // while holding for spe
 }  // namespace
 
 void ClassicRing::Build(bool retrying) {
-  game.Start_Ring();
+  game.Start_Rings();
   auto& ring = *game.dot_rotation_manager;
   ring.diviThru = game.diviThru;
   ring.dynamic_radius = game.dynamic_radius;
@@ -30,7 +30,7 @@ void ClassicRing::Build(bool retrying) {
     ring.radius_end = game.radius_end;
   }
   if (!retrying) game.Create_Dot_Queue(game.totalDots);
-  game.centreRythmicPulse1->Begin(game.totalDotsInitial, game.totalDotsInitial - game.totalDots);
+  game.Start_Pulses(retrying);
   if (!retrying && (game.addNewBlankOnTop || game.newBlankOnTimer)) game.Create_Blank_Top_Queue(game.totalDots);
   if (!retrying) ring.Add_Blank_Dots(game.blankDots);
   game.Start_Modifiers();
@@ -98,8 +98,7 @@ void ClassicRing::Shoot(Ref<engine::Object> dot) {
   }
   game.Hide_First_Hint();
   game.last_shot_dot = dot;
-  game.dot_rotation_manager->Capture_Pre_Shot_State();
-  game.overlappingDotManager->Capture_Pre_Shot_State();
+  game.Capture_Pre_Shot_State();
   game.Capture_Pre_Shot_Queue(dot);
   engine::Cancel(dot);
   game.Shot_Streak(dot);

@@ -145,6 +145,11 @@ void DotGameManager::OnFrame() {
   engine::GuardOnce("DotGameManager.OnFrame", frame_failure_reported, [this] { Run_Frame(); });
 }
 
+// After the rings: they come earlier in the order.
+void DotGameManager::OnLateFrame() {
+  if (!game_over && mechanic) mechanic->Rings_Have_Turned();
+}
+
 void DotGameManager::Run_Frame() {
   if (mechanic) mechanic->Always();
   if (engine::Input::KeyPressed(engine::Key::Space) && !qvP->reload_game_after_ad) Touched(true);

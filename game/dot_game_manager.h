@@ -29,14 +29,15 @@ class QVDotLightDarkManager;
 class QVShotStreak;
 class ZoomToDot;
 
-// The controller of the game scene: what every level shares. It lives as long as one attempt; a new one builds the scene
-// anew, only a retry of the last shot goes on in it. The level's parameters (totalDots, currentSpeed, radius …) come from
-// ClassicLevel, the way a fail or a pass is staged from OutcomeState; what is special to a way of playing lives in its
-// mechanic.
+// The controller of the game scene: what every level shares. It lives as long as one attempt; a new one builds the
+// scene anew, only a retry of the last shot goes on in it. The level's parameters (totalDots, currentSpeed, radius …)
+// come from ClassicLevel, the way a fail or a pass is staged from OutcomeState; what is special to a way of playing
+// lives in its mechanic.
 class DotGameManager final : public QVComponent, public Policy::ClassicLevel, public OutcomeState {
  public:
   using Object = engine::Object;
-  static constexpr float kDotScale = 0.1f, kDotRadius = 1.495f;  // a dot's scale where no rule gives one; its radius at 1
+  static constexpr float kDotScale = 0.1f,
+                         kDotRadius = 1.495f;  // a dot's scale where no rule gives one; its radius at 1
 
   // --- the scene
   SceneRef<engine::Camera> camera_obj{this, "camera_obj"};
@@ -55,23 +56,23 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
       dot_parent{this, "dot_parent"}, fade_cover{this, "fade_cover"};
 
   // --- the attempt
-  bool game_over = false;            // ended: no mechanic moves, no modifier ticks, no contact counts
+  bool game_over = false;  // ended: no mechanic moves, no modifier ticks, no contact counts
   bool touching = false, user_touching = false, first_touch = false;
   bool touch_available = true;
   bool game_over_speed_up = false, able_to_speed_up = false, user_skipping_end_game = false;
-  int totalDotsInitial = 5;          // as prepared; totalDots counts down to the pass
-  int totalDotsRound = 0;            // landings so far
-  int pp_landings_pending = 0;       // landed but not yet counted, in every mechanic; a countdown waits for them
-  bool retry_last_dot = false;       // a granted retry rebuilds the board
+  int totalDotsInitial = 5;     // as prepared; totalDots counts down to the pass
+  int totalDotsRound = 0;       // landings so far
+  int pp_landings_pending = 0;  // landed but not yet counted, in every mechanic; a countdown waits for them
+  bool retry_last_dot = false;  // a granted retry rebuilds the board
   int retry_dots_remaining = 0;
   bool timeRanOut = false, logging_not_ready = false;
   bool intro_welcome_mode = false, intro_touch_enabled = false;
   double last_pointer_down_at = -1;  // real time
   std::string last_shot_provenance = "none";
   Ref<Object> last_shot_dot, collided_last_dot;
-  Ref<QVShotStreak> shot_streak;     // made at the first shot that leaves one
+  Ref<QVShotStreak> shot_streak;  // made at the first shot that leaves one
   std::array<Ref<Object>, 2> collided_pair;
-  Ref<Object> collision_focus;       // midway between the two that met
+  Ref<Object> collision_focus;  // midway between the two that met
 
   // --- feel and camera
   std::optional<Policy::CoreFeel> core_feel;
@@ -86,7 +87,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   std::vector<Ref<Object>> blank_top_dot_queue;  // blanks above the ring, the next to drop first
   std::vector<Ref<Object>> blanks_dropping;      // on their way
   std::unordered_map<Ref<Object>, float> queue_target_positions;
-  float dot_queue_y_pos = 0;                     // how far below the head the next one is made
+  float dot_queue_y_pos = 0;  // how far below the head the next one is made
   bool queueDotSizeAdjust = false;
   float queueDotSizeAdjustVal = kDotScale;
   struct ShotOut {
@@ -101,14 +102,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   Policy::JJ2Ladder::Row jj2_row;
   static inline std::optional<Policy::JJ2Ladder::Row> row_under_test;  // played in place of every level
   std::unique_ptr<Mechanic> mechanic;  // set by the preparation; the classic ring is one too
-  bool kkMode() const { return Playing(Policy::JJ2Ladder::Mechanic::KK); }
-  bool gvMode() const { return Playing(Policy::JJ2Ladder::Mechanic::GV); }
-  bool gearMode() const { return Playing(Policy::JJ2Ladder::Mechanic::VV); }
-  bool threadMode() const { return Playing(Policy::JJ2Ladder::Mechanic::T77); }
-  bool ekMode() const { return Playing(Policy::JJ2Ladder::Mechanic::EK); }
-  bool yvMode() const { return Playing(Policy::JJ2Ladder::Mechanic::YV); }
-  bool zeMode() const { return Playing(Policy::JJ2Ladder::Mechanic::ZE); }
-  bool wwMode() const { return mechanic && mechanic->on_ring_board(); }
+  bool zeMode() const { return mechanic && mechanic->kind() == Policy::JJ2Ladder::Mechanic::ZE; }
   bool classicMode() const { return mechanic && mechanic->classic(); }
 
   // --- choosing and building the level (level_choice.cpp, level_build.cpp, modifiers.cpp)
@@ -128,11 +122,23 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Expand_Blank_Dots();
   void Expand_Norm_Dots();
   void Fade_In_Out_Cover();
-  void Can_Stop_Full();
-  void Start_Ring();         // speed, direction and size of the main ring as the level has them
-  void Start_Ring_Timers();  // its pulses of speed and direction, its stops
   // A dot from the one template: sprite, number, collider, contact component linked to the ring.
   Object& Make_Dot(std::string_view name, engine::Vec3 at, std::string_view label = "");
+
+  // --- the rings of the board (rings.cpp)
+  std::vector<Ref<DotRotationManager>> rings;  // the main one first
+  // A ring with its hub, its sticks and its part in a pass. One beside the main one turns as its `start` says, and its
+  // dots name it in their DotCollider.
+  DotRotationManager& Add_Ring(std::string_view name, engine::Vec3 at, float hub_scale = 1);
+  Ref<DotRotationManager> Ring_Of(const Object& dot) const;  // also while it is queued
+  void Start_Rings();                                        // speed, direction and size as the level has them
+  void Start_Ring_Timers();                                  // changes of speed and direction, stops
+  void Can_Stop_Full();
+  void Apply_Tap_Modifiers();                // reverse the rings, slow them
+  void Start_Pulses(bool retrying = false);  // of the hubs, once the dots are queued
+  void Stop_Rings();                         // the attempt is over
+  void Capture_Pre_Shot_State();             // how far they have turned
+  bool Restore_Pre_Shot_State();
 
   // --- feel and camera (feel.cpp)
   void Resolve_Core_Feel();
@@ -148,13 +154,12 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Note_Pointer_Down();
   bool Top_Of_Screen_Consumed(engine::Vec2 pixel);
   void Touched(bool space_bar, std::optional<engine::Vec2> pointer = {});
-  void Apply_Tap_Modifiers();  // reverse the ring, slow it
-  void Hide_First_Hint();      // the first level's, once the player has fired
+  void Hide_First_Hint();  // the first level's, once the player has fired
   Ref<Object> Take_Queue_Head();
   void Move_Queue_Up();
   void Move_Blank_Queue_Down();
-  // Before each shot: where it and the dots behind it rest. After a fail the shots that had not landed, and the one that
-  // failed, go back there in firing order; true when there was one. totalDots is then what the queue holds.
+  // Before each shot: where it and the dots behind it rest. After a fail the shots that had not landed, and the one
+  // that failed, go back there in firing order; true when there was one. totalDots is then what the queue holds.
   void Capture_Pre_Shot_Queue(Ref<Object> shot);
   bool Restore_Pre_Shot_Queue();
   engine::Routine Land_Feedback_After_Physics_Step();
@@ -165,14 +170,12 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Shot_Streak(Ref<Object> dot);
   void Cut_Shot_Streak();
 
-  void Ring_Has_Turned();  // a ring of sticks: the mechanic judges its shots in flight
-
   // --- contacts (contacts.cpp)
   void Dots_Collided(Object& a, Object& b);
   void Mark_Overlap(Object& shot, Object& met);
   void Focus_Between(engine::Vec3 a, engine::Vec3 b);  // where the fail's camera looks
   void Judge_Near_Miss(float overlap);
-  void Grant_Last_Shot();  // the retry of the last shot, in place of the fail
+  void Grant_Last_Shot();               // the retry of the last shot, in place of the fail
   void Never_Hang(float delay = 0.6f);  // after an error on the way out: the level still ends
 
   void Clean_Up();  // the swelling and the cover stop
@@ -219,8 +222,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
 
   // --- a retry in the same scene (game/outcome/retry.cpp)
   void Retry_Last_Dot();
-  // Ends every retry of every mechanic: the fail's look off, the camera home, the ring turning as the level began, touches
-  // open, and a card. The shot is back in its queue by then and totalDots is what is queued.
+  // Ends every retry of every mechanic: the fail's look off, the camera home, the ring turning as the level began,
+  // touches open, and a card. The shot is back in its queue by then and totalDots is what is queued.
   void Resume_Play(std::string_view card = "RETRY LAST SHOT!");
   void Evaluate_Rewarded_Continue(bool close_shot_fail);
   bool Rewarded_Continue_Possible();
@@ -248,10 +251,10 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   bool Share_Pass_Pose();
 
   // --- queues on the sides of a ring, whatever the mechanic (game/mechanics/kk/choose_symbol.cpp)
-  Ref<engine::Image> kk_choose_symbol;     // in the corner of levels where the player chooses what fires
+  Ref<engine::Image> kk_choose_symbol;  // in the corner of levels where the player chooses what fires
   void KK_Show_Choose_Symbol(bool show);
   void KK_Theme_Choose_Symbol();
-  bool KK_Queue_Gaps();                    // may queues have empty places?
+  bool KK_Queue_Gaps();  // may queues have empty places?
 
   // --- the 3D view (game/outcome/iso_bridge.cpp)
   void Iso_Begin();
@@ -271,6 +274,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void OnEnable() override;
   void OnStart() override;
   void OnFrame() override;
+  void OnLateFrame() override;
   void OnDisable() override;
   void OnDestroy() override;
   void OnPause(bool paused) override;
@@ -284,6 +288,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Run_Countdown();
   void Tick(bool on, const char* name, float period, void (DotGameManager::*act)());  // until the attempt is over
   void Place_Blank_Top_Queue();
+  void Feel_Landing_On(const Ref<DotRotationManager>& ring);
   void Tap_After_The_End();
   void Leave_Failed_Board();
   bool Pass_Is_Held() const;
@@ -297,7 +302,6 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   bool normsExpanded = false, canStopActive = false, slowTimeTapActive = false;
   bool moveInSpeedChanged = false, progress_lean_reported = false, frame_failure_reported = false;
   friend class ClassicRing;
-  bool Playing(Policy::JJ2Ladder::Mechanic kind) const { return mechanic && mechanic->kind() == kind; }
 };
 
 }  // namespace QV

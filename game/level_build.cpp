@@ -3,8 +3,6 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/medal_dot.h"
-#include "game/pulse.h"
-#include "game/sticks.h"
 #include "policy/device/policy_bridge.h"
 #include "policy/rules/numbers.h"
 #include "progress/rules/medals.h"
@@ -33,32 +31,6 @@ void DotGameManager::Create_Level() {
     if (!retry_last_dot) mechanic->Capture_Start();
     Start_Ring_Timers();
   });
-}
-
-void DotGameManager::Start_Ring() {
-  centre_dot->set_active(true);
-  dot_line_manager->set_enabled(true);
-  auto& ring = *dot_rotation_manager;
-  ring.set_enabled(true);
-  ring.stopRotating = canStopActive = slowTimeTapActive = false;
-  ring.ppMode = ppMode;
-  ring.rot_speed = currentSpeed;
-  ring.normalDirection = normalDirection;
-  ring.speed_varied = speed_varied;
-  ring.speedVary = speedVary;
-  ring.speedChange = speedChange;
-  ring.alternateDirection = alternateDirection;
-  ring.alterVary = alterVary;
-  ring.radius = radius;
-  ring.dynamic_radius = false;
-  ring.diviThru = ring.add_offset_blank = 0;
-}
-
-void DotGameManager::Start_Ring_Timers() {
-  if (speedVary > 0) dot_rotation_manager->Speed_Vary();
-  if (alternateDirection) dot_rotation_manager->Direction_Alternate();
-  Tick(canStop, "Can_Stop_Full", canStopVary, &DotGameManager::Can_Stop_Full);
-  if (mechanic) mechanic->Start_Ring_Timers();
 }
 
 void DotGameManager::Create_Dot_Queue(int dots) {

@@ -25,8 +25,10 @@ void DotGameManager::Prep_Level_Data() {
     if (qvP->jj_plus_mode && qvP->rounds_v2_run) {
       level = Rounds_Level_For_Round();
     } else if (qvP->jj_plus_mode) {
-      if (qvP->jj_plus_new_level || qvP->last_plus_level == 0) level = engine::Random::Range(1, qvP->last_level);
-      else level = qvP->last_plus_level;
+      if (qvP->jj_plus_new_level || qvP->last_plus_level == 0)
+        level = engine::Random::Range(1, qvP->last_level);
+      else
+        level = qvP->last_plus_level;
       centre_label->set_text(Policy::Text(qvP->plus_current_score + 1));
       centre_label_2->set_text("ROUND");
       qvP->last_plus_level = level;
@@ -70,8 +72,7 @@ void DotGameManager::Prep_JJ2_Row(const JJ2Ladder::Row& row) {
 
 void DotGameManager::JJ2_All_Off() {
   mechanic = nullptr;
-  if (dot_rotation_manager)
-    dot_rotation_manager->ekMode = dot_rotation_manager->gvMode = dot_rotation_manager->ppMode = false;
+  dot_rotation_manager->ppMode = false;
   ClassicLevel::Reset();
   canStopActive = slowTimeTapActive = queueDotSizeAdjust = false;
 }

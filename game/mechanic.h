@@ -10,8 +10,8 @@ namespace QV {
 class DotGameManager;
 
 struct Tap {
-  bool keyboard = false;                 // Space, without a place
-  std::optional<engine::Vec2> pointer;   // on the flat board's screen, in pixels
+  bool keyboard = false;                // Space, without a place
+  std::optional<engine::Vec2> pointer;  // on the flat board's screen, in pixels
 };
 
 enum class Press {
@@ -33,31 +33,28 @@ class Mechanic {
   // Makes the board; on a retry of the last shot only what the retry needs anew.
   virtual void Build(bool retrying) = 0;
 
-  virtual void Always() {}   // every frame, also after the attempt has ended
-  virtual void Update() {}   // every frame while it runs
+  virtual void Always() {}  // every frame, also after the attempt has ended
+  virtual void Update() {}  // every frame while it runs
 
   virtual Press Touched(const Tap&);  // a shot, as long as dots are queued
   virtual void Fire(const Tap&) = 0;
 
-  virtual void Ring_Has_Turned() {}                 // the main ring has placed its dots for this frame
+  virtual void Rings_Have_Turned() {}  // all rings have placed their dots for this frame
 
   // A contact of two dots. True: judged here; false: the common rule decides (two dots that touch end the attempt).
   virtual bool Contact(engine::Object& /*own*/, engine::Object& /*other*/) { return false; }
   virtual void Collided(engine::Object& /*a*/, engine::Object& /*b*/) {}  // the attempt has just ended by it
 
   virtual void Counted(const Ref<engine::Object>& /*dot*/) {}  // a landing of its own now counts
-  virtual bool Can_Retry() const { return false; }  // is there a last shot to give back?
-  virtual void Retry() {}                           // gives it back and lets the level go on
-  virtual void Start_Ring_Timers() {}               // of rings other than the main one
-  virtual void Set_Stopped(bool /*stopped*/) {}     // likewise
-  virtual bool clock_runs() const { return true; }  // may a time limit count down now?
-  virtual void Clean_Up() {}                        // stops its own timers; the attempt is over or the scene goes
-  virtual void Passed() {}                          // stops what is its own before the pass is shown
-  virtual void Capture_Start();                     // the board's first picture, for sharing
+  virtual bool Can_Retry() const { return false; }             // is there a last shot to give back?
+  virtual void Retry() {}                                      // gives it back and lets the level go on
+  virtual bool clock_runs() const { return true; }             // may a time limit count down now?
+  virtual void Clean_Up() {}     // stops its own timers; the attempt is over or the scene goes
+  virtual void Passed() {}       // stops what is its own before the pass is shown
+  virtual void Capture_Start();  // the board's first picture, for sharing
 
   virtual bool classic() const { return false; }
-  virtual bool on_ring_board() const { return false; }  // built on the board of several rings ("wwMode")
-  virtual bool own_places() const { return false; }     // places its dots itself; the ring only redraws sticks
+  virtual bool own_places() const { return false; }  // places its dots itself; the rings only redraw sticks
 
  protected:
   DotGameManager& game;

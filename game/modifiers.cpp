@@ -101,10 +101,4 @@ void DotGameManager::Fade_In_Out_Cover() {
   fadeVariedActive = !fadeVariedActive;
 }
 
-void DotGameManager::Can_Stop_Full() {
-  dot_rotation_manager->stopRotating = canStopActive;
-  if (mechanic) mechanic->Set_Stopped(canStopActive);
-  canStopActive = !canStopActive;
-}
-
 }  // namespace QV

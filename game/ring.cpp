@@ -40,7 +40,7 @@ void DotRotationManager::Turn() {
   }
   if (ppMode)
     for (const auto& info : dots_circulating) info->prev_angle = info->angle;
-  if (ekMode || gvMode) return dot_line_manager->UpdateLines();
+  if (game.mechanic && game.mechanic->own_places()) return dot_line_manager->UpdateLines();
   if (!stopRotating && !dots_circulating.empty()) {
     const float dt = engine::Time::delta();
     if (dynamic_radius) {
@@ -55,7 +55,6 @@ void DotRotationManager::Turn() {
       if (!info->ignore && info->sprite) Place(*info, info->angle + step);
     dot_line_manager->UpdateLines();
   }
-  if (ppMode) game.Ring_Has_Turned();
 }
 
 void DotRotationManager::Place(DotInfo& info, float angle) {
@@ -92,6 +91,8 @@ void DotRotationManager::Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at
 }
 
 void DotRotationManager::Register(DotInfoPtr info) {
+  if (const auto contact = info->sprite ? info->sprite->find<DotCollider>() : Ref<DotCollider>())
+    contact->dot_rotation_manager = *this;
   last_dot = info->sprite;
   norm_dots.push_back(info->sprite);
   last_dot_info = info;

@@ -18,13 +18,13 @@ class DotLineManager;
 class DotRotationManager final : public engine::Component {
  public:
   struct DotInfo {
-    Ref<engine::Object> sprite;        // the dot, or the end of a stick
+    Ref<engine::Object> sprite;  // the dot, or the end of a stick
     float angle = 0, radius = 0;
-    float rate = 0;                    // radial speed while a pass is shown
+    float rate = 0;                     // radial speed while a pass is shown
     Ref<engine::Object> entangled_obj;  // carried along with it
-    bool ignore = false;               // placed by someone else
+    bool ignore = false;                // placed by someone else
     float precision = 0.65f, prev_angle = 0;
-    bool stuck = false;                // what it carries sits off the tip
+    bool stuck = false;  // what it carries sits off the tip
     float stuck_along = 0, stuck_across = 0;
     bool block = false;
     float block_scale = 0;
@@ -38,13 +38,17 @@ class DotRotationManager final : public engine::Component {
 
   std::vector<DotInfoPtr> dots_circulating;
   std::vector<Ref<engine::Object>> blank_dots, norm_dots;
+  struct Start {
+    float speed = 30, radius = 3;
+    bool normalDirection = true;
+  } start;  // as the level begins
   float radius = 3, radius_start = 3, radius_end = 3, speed = 0.1f, direction = 1, lerpTime = 0;
   bool dynamic_radius = false;
   float rot_speed = 30, speedVary = 2, speedChange = 2, diviThru = 0;
   bool speed_varied = true, normalDirection = true;
   float alterVary = 0;
-  bool alternateDirection = false, alternate_inverted = false, blanksExpanded = false,
-       stopRotating = false, intro_welcome_mode = false;
+  bool alternateDirection = false, alternate_inverted = false, blanksExpanded = false, stopRotating = false,
+       intro_welcome_mode = false;
   float add_offset_blank = 0;
   DotInfoPtr last_dot_info;
   Ref<engine::Object> last_dot;
@@ -57,7 +61,6 @@ class DotRotationManager final : public engine::Component {
   // blanks of the four-sided board
   std::vector<Ref<engine::Object>> kk_blanks;
   std::vector<float> kk_blank_base;
-  bool ekMode = false, gvMode = false;  // a mechanic places the dots; only the sticks are redrawn here
 
   void Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at_bottom, float angle = 0, bool ignore = false);
   void Add_Blank_Dots(int count);
@@ -107,7 +110,7 @@ class DotRotationManager final : public engine::Component {
 class DotCollider final : public engine::Component {
  public:
   Ref<DotGameManager> dot_game_manager;
-  Ref<DotRotationManager> dot_rotation_manager;
+  Ref<DotRotationManager> dot_rotation_manager;  // the ring that it is queued for or turns on
   bool able_to_collide = true;
 
  protected:

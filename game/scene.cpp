@@ -1,6 +1,5 @@
 #include "game/scene.h"
 
-#include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/game_touch_manager.h"
@@ -13,17 +12,15 @@
 #include "game/outcome/zoom_to_dot.h"
 #include "game/overlapping_ring.h"
 #include "game/pulse.h"
-#include "game/sticks.h"
 #include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {
 
-constexpr float kBoardUnit = 0.0425f;   // world units for a font size of 1
-constexpr float kHubRadius = 0.675f;
+constexpr float kBoardUnit = 0.0425f;  // world units for a font size of 1
 constexpr float kNumberAbove = 0.03f, kWordBelow = 0.365f;
-constexpr float kDotNumber = 0.155f;    // world height of a dot's number
-constexpr float kCloseUp = 1.1f;        // half the height that the camera shows at the end of a fail's zoom
+constexpr float kDotNumber = 0.155f;  // world height of a dot's number
+constexpr float kCloseUp = 1.1f;      // half the height that the camera shows at the end of a fail's zoom
 constexpr float kShake = 0.13f;
 
 engine::Text& Hub_Label(engine::Object& hub, std::string_view name, float y, float size, float spacing,
@@ -67,40 +64,21 @@ void Build_Game_Scene() {
   game.lines_view = engine::Object::Make("Lines");
   game.dot_parent = engine::Object::Make("Dot_Parent", game.dots_view.ref());
 
-  engine::Object& hub = engine::Object::Make("Centre_Dot");
+  auto& ring = game.Add_Ring("Centre_Dot", {});
+  engine::Object& hub = ring.object();
   game.centre_dot = hub;
-  auto& disc = hub.add<engine::Sprite>();
-  disc.picture = engine::Picture::Disc();
-  disc.size = {2 * kHubRadius, 2 * kHubRadius};
-  disc.colour = colours.ink;
-  disc.sorting_order = 1;
+  game.dot_rotation_manager = ring;
+  game.dot_line_manager = ring.dot_line_manager.ref();
+  game.centreRythmicPulse1 = hub.find<CentreRythmicPulse>();
+  game.dot_passed_movement = hub.find<DotPassedMovement>();
   game.centre_label = Hub_Label(hub, "Number_Label", kNumberAbove, 18.6f, -4.5f, colours.print);
   game.centre_label_2 = Hub_Label(hub, "Level_Label", -kWordBelow, 2.9f, 8, colours.print);
 
-  auto& ring = hub.add<DotRotationManager>();
-  auto& sticks = hub.add<DotLineManager>();
-  auto& pulse = hub.add<CentreRythmicPulse>();
-  game.dot_rotation_manager = ring;
-  game.dot_line_manager = sticks;
-  game.centreRythmicPulse1 = pulse;
-  ring.dot_game_manager = game;
-  sticks.dot_game_manager = game;
-  ring.dot_line_manager = sticks;
-  ring.dot_parent = game.dot_parent.ref();
-  sticks.dot_rotation_manager = ring;
-  sticks.line_renderer_parent = game.lines_view.ref();
-  sticks.light_color = Theme::Ink(false);
-  sticks.dark_color = Theme::Ink(true);
-
   auto& look = hub.add<QVDotLightDarkManager>();
   look.camera_obj = camera;
-  look.layer_1 = {disc};
+  look.layer_1 = {hub.find<engine::Sprite>()};
   look.text_1 = {game.centre_label, game.centre_label_2};
   game.board_colours = look;
-  auto& movement = hub.add_off<DotPassedMovement>();
-  movement.dot_rotation_manager = ring;
-  movement.dot_line_manager = sticks;
-  game.dot_passed_movement = movement;
 
   game.overlappingDotManager = engine::Object::Make("Overlapping_Ring").add_off<OverlappingDotManager>();
 

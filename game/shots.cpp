@@ -6,8 +6,6 @@
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
-#include "game/pulse.h"
-#include "game/sticks.h"
 #include "game/vibration_manager.h"
 #include "policy/rules/dot_cues.h"
 #include "policy/rules/numbers.h"
@@ -19,14 +17,6 @@ constexpr float kCountedAfter = 0.08f;  // seconds in which a contact can still 
 constexpr float kEnlargeSeconds = 0.05f, kHintSeconds = 0.5f;
 
 }  // namespace
-
-void DotGameManager::Apply_Tap_Modifiers() {
-  auto& ring = *dot_rotation_manager;
-  if (directionChangeTap) ring.normalDirection = !ring.normalDirection;
-  if (!slowTimeTap || slowDownRatio <= 0) return;
-  ring.rot_speed = slowTimeTapActive ? ring.rot_speed * slowDownRatio : ring.rot_speed / slowDownRatio;
-  slowTimeTapActive = !slowTimeTapActive;
-}
 
 void DotGameManager::Hide_First_Hint() {
   const auto hint = hud->first_try_instruct.ref();
@@ -150,20 +140,13 @@ void DotGameManager::Count_Landing(Ref<Object> dot) {
   pp_landings_pending = std::max(0, pp_landings_pending - 1);
   if (mechanic) mechanic->Counted(dot);
   totalDots -= 1;
-  if (totalDots == 1) {
-    if (centreRythmicPulse1) centreRythmicPulse1->Set_Final_Dot_Tension(true);
-    if (!Core_Feel().ClassicDotFeel) qvP->qv_vibration_manager->Light_Vibrate();
-  }
-  if (centreRythmicPulse1) centreRythmicPulse1->dots_landed += 1;
+  if (dot) Feel_Landing_On(Ring_Of(*dot));
+  if (totalDots == 1 && !Core_Feel().ClassicDotFeel) qvP->qv_vibration_manager->Light_Vibrate();
   qvP->dots_landed += 1;
   totalDotsRound += 1;
   if (game_over) return;
   if (totalDots <= 0 && !intro_welcome_mode) return Level_Passed();
   if (enlargeOnEntry && dot) engine::Tween::Scale(dot, dot->scale() * Enlarge_Scale(), kEnlargeSeconds);
-}
-
-void DotGameManager::Ring_Has_Turned() {
-  if (mechanic) mechanic->Ring_Has_Turned();
 }
 
 }  // namespace QV

@@ -140,7 +140,7 @@ void Welcome::Set_Up_Ring() {
   game.currentSpeed = kRingSpeed;
   game.totalDots = game.totalDotsInitial = kDots;
   game.blankDots = intro_welcome_stage == 1 ? 0 : kDots;
-  game.Start_Ring();
+  game.Start_Rings();
   game.centreRythmicPulse1->Begin(kDots);
   Queue_Dots();
   ring.intro_welcome_mode = true;

@@ -32,6 +32,10 @@ void DotPassedMovement::Begin() {
 
 void DotPassedMovement::Rev(const Policy::CorePolicy& core) { tap_rev = PassTap::RevAfterTap(&core, tap_rev); }
 
+bool DotPassedMovement::Leads() const {
+  return dot_rotation_manager->dot_game_manager->dot_passed_movement.ref() == this;
+}
+
 void DotPassedMovement::OnDisable() {
   if (zoom_camera) zoom_camera->size = zoom_base_size;
   zoom_camera = {};
@@ -125,6 +129,7 @@ void DotPassedMovement::Choreograph() {
   const float rate = Rate_Into_Sight();
   for (Dancer& dancer : dancers)
     if (dancer.info->rate == 0) dancer.info->rate = rate;
+  if (!Leads()) zoom_camera = {};
   t = spin_accum = 0;
   climax_fired = false;
   ready = true;

@@ -51,6 +51,7 @@ class DotPassedMovement final : public engine::Component {
     float progress = 0, ease = 0;  // of its sorting, this frame
   };
 
+  bool Leads() const;  // the main ring's moves the camera and the hub for all
   void Pass_Frame();
   void Classic_Pass_Frame();
   void Choreographed_Pass();

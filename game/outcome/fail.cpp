@@ -143,7 +143,7 @@ void Fail::Give_Back() {
   }
   if (state.qv_vibration_manager) state.qv_vibration_manager->Light_Impact();
   game.Clean_Up();
-  game.dot_rotation_manager->rot_speed = 0;
+  game.Stop_Rings();
   game.After_The_End(kRetryAfter, [&game = game] {
     if (!Guard("DotGameManager.Retry_Last_Dot", [&] { game.Retry_Last_Dot(); })) game.Never_Hang();
   });
@@ -159,10 +159,9 @@ void Fail::Stop_The_Board() {
   }
   if (!game.retry_last_dot && !state.jump_mode) state.levels_failed += 1;
   game.Clean_Up();
-  game.dot_rotation_manager->rot_speed = 0;
+  game.Stop_Rings();
   game.camera_obj->background = Theme::kFailed;
   game.Pulse_Fail_Red(Policy::FailAdapt::RedPulses(&core, plan.Intensity, plan.Zoom, moment));
-  game.centreRythmicPulse1->game_over = true;
   game.hud->instruction_card->set_active(false);
   game.hud->Tint(Theme::kOnColour);
 }

@@ -71,16 +71,9 @@ void QVIsoView::Set_Board(Policy::JJ2Ladder::Mechanic mechanic) {
 
 void QVIsoView::Centre_On_Hubs() {
   engine::Vec2 sum;
-  int count = 0;
-  for (const auto& ball : balls) {
-    if (!ball.sprite || !ball.sprite->object().active()) continue;
-    const auto& name = ball.sprite->object().name();
-    if (name != "Centre_Dot" && !name.starts_with("WW_Circle")) continue;
-    sum = sum + engine::Vec2(ball.sprite->object().world_position());
-    ++count;
-  }
-  if (count == 0) return;
-  const engine::Vec2 off = sum * (1 / static_cast<float>(count)) - engine::Vec2(logic->object().world_position());
+  for (const auto& ring : game->rings) sum = sum + engine::Vec2(ring->object().world_position());
+  const engine::Vec2 middle = sum * (1 / static_cast<float>(game->rings.size()));
+  const engine::Vec2 off = middle - engine::Vec2(logic->object().world_position());
   centre_shift = static_cast<float>(Policy::IsoView::CentreShift(off.x, off.y, yaw));
   centre_size = logic->size;
 }
@@ -110,7 +103,6 @@ void QVIsoView::OnLateFrame() {
   if (!logic || !view || !game) return;
   if (centre_pending) {
     centre_pending = false;
-    Scan();
     Centre_On_Hubs();
   }
   Step_Spin();

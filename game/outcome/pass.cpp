@@ -11,7 +11,6 @@
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
-#include "game/pulse.h"
 #include "game/vibration_manager.h"
 #include "policy/device/firebase_manager.h"
 #include "policy/device/policy_bridge.h"
@@ -115,10 +114,9 @@ void Pass::Stop_The_Board() {
   }
   game.Set_Level_Grade();
   game.Show_D0_Recap_Pass();
-  game.centreRythmicPulse1->game_over = true;
   game.Clean_Up();
   if (game.mechanic) game.mechanic->Passed();
-  game.dot_rotation_manager->rot_speed = 0;
+  game.Stop_Rings();
   game.hud->instruction_card->set_active(false);
   game.hud->time_card->set_active(false);
   quick = own_road && state.current_level < state.nu_level_auto_play;
@@ -207,17 +205,19 @@ float Pass::Hold_Seconds() {
 }
 
 void Pass::Start_Movement(float hold) {
-  DotPassedMovement& movement = *game.dot_passed_movement;
-  if (quick) movement.pass_rate = kQuickPassRate;
-  // In 3D an unsorted flight leaves the picture at once and bare sticks behind.
-  movement.sorted_pass = feel.PassChoreography || QVIsoView::Active;
-  movement.hold_seconds = hold;
-  movement.pass_cleared_wall = cleared_a_wall;
-  movement.pass_level = state.current_level;
-  movement.pass_fail_count = state.fail_count;
-  movement.pass_replay = state.replay_mode;
-  movement.pass_plus_mode = state.jj_plus_mode;
-  movement.Begin();
+  for (const auto& ring : game.rings) {
+    DotPassedMovement& movement = *ring->object().find<DotPassedMovement>();
+    if (quick) movement.pass_rate = kQuickPassRate;
+    // In 3D an unsorted flight leaves the picture at once and bare sticks behind.
+    movement.sorted_pass = feel.PassChoreography || QVIsoView::Active;
+    movement.hold_seconds = hold;
+    movement.pass_cleared_wall = cleared_a_wall;
+    movement.pass_level = state.current_level;
+    movement.pass_fail_count = state.fail_count;
+    movement.pass_replay = state.replay_mode;
+    movement.pass_plus_mode = state.jj_plus_mode;
+    movement.Begin();
+  }
 }
 
 void Pass::Hold_Until_The_Exit() {
@@ -279,7 +279,7 @@ bool DotGameManager::Pass_Tap() {
       pass_exit_seconds = seconds;
       pass_exit_id = After_The_End(std::max(seconds - elapsed, kShortestExit), [this] { Pass_Exit_Now(); });
     }
-    dot_passed_movement->Rev(core);
+    for (const auto& ring : rings) ring->object().find<DotPassedMovement>()->Rev(core);
     QVTestLog::Line("PASS_TAP", "elapsed=" + Policy::Fixed(elapsed, 1) +
                                     "s exit=" + Policy::Fixed(pass_exit_seconds, 1) +
                                     "s rev=" + Policy::Fixed(dot_passed_movement->tap_rev, 2));

@@ -79,6 +79,8 @@ void DotPassedMovement::Lock_Touch() {
 
 void DotPassedMovement::Climax_Flourish() {
   engine::Guard("DotPassedMovement.Climax_Flourish", [this] {
+    for (const Dancer& dancer : dancers) Stick_Pulse(Stick_For(dancer.info->sprite), dancer.stick_width);
+    if (!Leads()) return;
     DotGameManager& game = *dot_rotation_manager->dot_game_manager;
     auto& touch = *game.qvP->qv_vibration_manager;
     shape.ClimaxWeight >= kHeavy ? touch.Heavy_Vibrate() : touch.Light_Vibrate();
@@ -93,7 +95,6 @@ void DotPassedMovement::Climax_Flourish() {
         camera->background = engine::Mix(from, to, std::clamp(v, 0.0f, 1.0f));
       }).PingPong(1);
     }
-    for (const Dancer& dancer : dancers) Stick_Pulse(Stick_For(dancer.info->sprite), dancer.stick_width);
   });
 }
 

@@ -7,7 +7,6 @@
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/zoom_to_dot.h"
-#include "game/pulse.h"
 #include "telemetry/journey_funnel.h"
 
 namespace QV {
@@ -20,7 +19,7 @@ constexpr float kClassicCardSeconds = 4, kCardSeconds = 3;
 void DotGameManager::Retry_Last_Dot() {
   const bool restored = Restore_Pre_Shot_Queue();
   if (!restored) Build_Queue_Anew();
-  if (!dot_rotation_manager->Restore_Pre_Shot_State())
+  if (!Restore_Pre_Shot_State())
     qvP->Debug("DotGameManager - Retry_Last_Dot: no pre-shot snapshot, resuming from the collision position instead.");
   Return_Dropping_Blanks();
   retry_last_dot = true;
@@ -61,9 +60,9 @@ void DotGameManager::Resume_Play(std::string_view card) {
   if (classicMode()) {
     Create_Level();  // its ring and its modifiers begin anew, its dots stay
   } else {
-    Start_Ring();
+    Start_Rings();
     Start_Ring_Timers();
-    centreRythmicPulse1->Begin(totalDotsInitial, totalDotsInitial - totalDots);
+    Start_Pulses(true);
     QVJourneyFunnel::Level_Attempt_Started(qvP);
     QVJourneyFunnel::Active_Attempt_Started(qvP);
   }

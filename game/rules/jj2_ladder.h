@@ -27,6 +27,7 @@ struct JJ2Ladder {
   static bool IsOff(Mechanic mechanic, std::string_view switched_off);
   static Row Classic(int level);
   static std::string_view CodeOf(Mechanic mechanic);  // as the switched-off list writes it: "kk", "77"
+  static std::optional<JJ2Ladder::Mechanic> WithCode(std::string_view code);
   static std::string_view NameOf(Mechanic mechanic);  // as error reports write it: "KK", "T77"
 
   // What is left of a card of a mechanic's own table inside the master sequence; none: no card.

@@ -273,9 +273,12 @@ std::string Driver::Do(std::string_view command) {
          remote.remote[key] = value;
          return "ok";
        }},
-      {"row",  // of the classic table: played in place of every level
+      {"row",  // of a way's own table, played in place of every level: row kk 30; without a code the classic table's
        [&] {
-         DotGameManager::row_under_test = {.Level = 100, .Source = int(number(0))};
+         using Policy::JJ2Ladder;
+         const auto way = arguments.size() > 1 ? JJ2Ladder::WithCode(arguments[0]) : JJ2Ladder::Mechanic::JJ;
+         if (!way) throw Refused("no way to play is called " + arguments[0]);
+         DotGameManager::row_under_test = {.Level = 100, .Mechanic = *way, .Source = int(number(arguments.size() - 1))};
          return "ok";
        }},
       {"launch", [&] { return Launch(), "ok"; }},

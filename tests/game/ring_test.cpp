@@ -160,6 +160,32 @@ TEST_F(ClassicBoard, ARetryFindsTheBoardAsItBegan) {
   }
 }
 
+TEST_F(ClassicBoard, WhatALevelDoesToItsRingItDoesToEveryOne) {
+  Begin_Override(R"({"totalDots": 3, "blankDots": 1, "currentSpeed": 40, "directionChangeTap": true})");
+  auto& second = game().Add_Ring("Second", {0, 4});
+  second.start = {60, 1, true};
+  game().Start_Rings();
+  second.Add_Blank_Dots(1);
+  const auto dot = second.blank_dots.front();
+  Wait(0.5);
+  const float before = second.dots_circulating.front()->angle;
+  Tap();
+  EXPECT_TRUE(ring().normalDirection);
+  EXPECT_FALSE(second.normalDirection);
+  game().Count_Landing(dot);
+  EXPECT_EQ(second.object().find<CentreRythmicPulse>()->dots_landed, 1);
+  EXPECT_EQ(game().centreRythmicPulse1->dots_landed, 0);
+
+  Wait(0.05);
+  game().Dots_Collided(*game().last_shot_dot, *dot);
+  EXPECT_EQ(second.rot_speed, 0);
+  game().mechanic->Retry();
+  EXPECT_FLOAT_EQ(second.dots_circulating.front()->angle, before);
+  EXPECT_EQ(second.rot_speed, 60);
+  EXPECT_FALSE(ring().normalDirection);
+  EXPECT_TRUE(second.normalDirection);
+}
+
 TEST_F(ClassicBoard, ATapThatSlowsByNothingChangesNothing) {
   Begin_Row(16);
   game().slowTimeTap = true;

@@ -9,7 +9,6 @@
 #include "game/mechanics/kk/rules/kk_queues.h"
 #include "game/mechanics/row.h"
 #include "game/outcome/medal_dot.h"
-#include "game/pulse.h"
 #include "game/sticks.h"
 #include "policy/rules/numbers.h"
 #include "progress/rules/medals.h"
@@ -36,14 +35,14 @@ void KKMechanic::Prepare(int source) {
 }
 
 void KKMechanic::Build(bool /*retrying*/) {
-  game.Start_Ring();
+  game.Start_Rings();
   KK_Fit_Camera();
   Create_KK_Queues(kk_queue_total);
   std::vector<float> scales;
   for (std::size_t i = 0; i < kk_level.BlankAngles.size(); ++i)
     scales.push_back(kk_dot_scale * static_cast<float>(KKDifficulty::BlankSize(kk_level, static_cast<int>(i))));
   game.dot_rotation_manager->Add_KK_Blanks(kk_level.BlankAngles, scales);
-  game.centreRythmicPulse1->Begin(game.totalDots);
+  game.Start_Pulses();
   Start_Pulse();
   game.KK_Show_Choose_Symbol(kk_level.Choose);
 }
@@ -154,7 +153,6 @@ void DotRotationManager::Add_KK_Blanks(const std::vector<float>& degrees, const 
     auto& blank =
         dot_game_manager->Make_Dot("Dot_Blank", CalculateNewPosition(object().world_position(), angle, radius));
     blank.set_scale(scale);
-    blank.find<DotCollider>()->dot_rotation_manager = *this;
     Add_Sprite_To_Rotation(blank, false, angle);
     dot_line_manager->AddDot(blank, false);
     blank_dots.emplace_back(blank);

@@ -64,7 +64,7 @@ void KKMechanic::Fire(const Tap&) {
     game.qvP->qv_vibration_manager->Dot_Shot();
     game.Apply_Tap_Modifiers();
     game.Hide_First_Hint();
-    game.dot_rotation_manager->Capture_Pre_Shot_State();
+    game.Capture_Pre_Shot_State();
     for (int side = 0; side < 4; ++side) kk_volley_counts[side] = static_cast<int>(kk_queues[side].size());
     kk_volley.clear();
     kk_volley_pending = 0;
@@ -158,7 +158,7 @@ void KKMechanic::Retry() {
   }
   kk_volley.clear();
   game.Cut_Shot_Streak();
-  ring.Restore_Pre_Shot_State();
+  game.Restore_Pre_Shot_State();
   ring.Reset_KK_Blank_Scales();
   KK_Clear_Queues();
   Create_KK_Queues(counts);

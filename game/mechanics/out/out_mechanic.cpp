@@ -27,15 +27,15 @@ constexpr float kHubRadius = 0.42f, kLevelSize = 7.3f;
 }  // namespace
 
 void OutMechanic::Build(bool /*retrying*/) {
-  game.Start_Ring();
+  game.Start_Rings();
   auto& ring = *game.dot_rotation_manager;
   ring.radius = kCircle;
   ring.rot_speed = 0;
   ring.Add_Blank_Dots(game.blankDots);
   game.dot_line_manager->Remove_All_Lines();  // nothing on this circle has a stick
-  game.centreRythmicPulse1->Begin(game.totalDots);
   Make_Hub_Small();
   Make_Queue();
+  game.Start_Pulses();
   stick = game.dot_line_manager->Make_Line("Hand");
 }
 

@@ -54,7 +54,7 @@ void PPMechanic::Flown_Past(const Dot& dot) {
 
 // --- judging
 
-void PPMechanic::Ring_Has_Turned() {
+void PPMechanic::Rings_Have_Turned() {
   Place_Free_Ends();
   engine::Guard("DotGameManager.Judge_PP_Shots", [&] { Judge_PP_Shots(); });
 }

@@ -29,7 +29,7 @@ class PPMechanic final : public Mechanic {
   void Build(bool retrying) override;
   void Capture_Start() override;
   void Fire(const Tap& tap) override;
-  void Ring_Has_Turned() override;
+  void Rings_Have_Turned() override;
   bool Contact(engine::Object& own, engine::Object& other) override;
   bool Can_Retry() const override { return static_cast<bool>(pp_missed_dot); }
   void Retry() override;

@@ -37,7 +37,7 @@ void PPMechanic::Prepare(int source) {
 }
 
 void PPMechanic::Build(bool /*retrying*/) {
-  game.Start_Ring();
+  game.Start_Rings();
   auto& ring = *game.dot_rotation_manager;
   ring.diviThru = game.diviThru;
   ring.stick_angles = pp_level.StickAngles;
@@ -54,7 +54,7 @@ void PPMechanic::Build(bool /*retrying*/) {
   }
   pp_block_reach_max = DotGameManager::kDotRadius * largest;
   Make_Queue(game.totalDots);
-  game.centreRythmicPulse1->Begin(game.totalDots);
+  game.Start_Pulses();
   ring.Add_Empty_Sticks(game.emptySticks, game.queueDotSizeAdjustVal);
   ring.Add_Block_Sticks();
   Mark_Free_Ends();
