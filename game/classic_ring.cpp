@@ -9,7 +9,6 @@
 #include "game/pulse.h"
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
-#include "policy/rules/dot_cues.h"
 #include "policy/rules/frame_pacing.h"
 
 namespace QV {
@@ -50,7 +49,7 @@ void ClassicRing::Feed_By_Itself() {
     if (!dot) continue;
     dot->set_y(dot->position().y + game.tapAndHoldForSpeed_move_time * scale);
     if (dot->position().y < bottom) continue;
-    game.Shot_Audio(Policy::DotVoice::ShotProgress(game.totalDotsInitial, static_cast<int>(game.dot_queue.size())));
+    game.Shot_Audio();
     game.qvP->qv_vibration_manager->Medium_Vibrate();
     game.dot_line_manager->AddDot(dot, true);
     game.dot_queue.erase(game.dot_queue.begin() + static_cast<std::ptrdiff_t>(i));
@@ -80,7 +79,7 @@ void ClassicRing::Collided(engine::Object& a, engine::Object& b) {
 
 void ClassicRing::Fire(const Tap&) {
   game.touch_available = false;
-  game.Shot_Audio(Policy::DotVoice::ShotProgress(game.totalDotsInitial, static_cast<int>(game.dot_queue.size())));
+  game.Shot_Audio();
   game.qvP->qv_vibration_manager->Dot_Shot();
   game.Apply_Tap_Modifiers();
   if (!game.tapAndHoldForSpeed) {
@@ -110,8 +109,7 @@ void ClassicRing::Shoot(Ref<engine::Object> dot) {
 void ClassicRing::Landed(Ref<engine::Object> dot) {
   game.dot_line_manager->AddDot(dot, true);
   game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, true);
-  if (!game.Core_Feel().ClassicDotFeel) game.Run(game.Land_Feedback_After_Physics_Step());
-  game.Count_Landing_Soon(dot);
+  game.Dot_Landed(dot);
 }
 
 void ClassicRing::Retry() { game.Retry_Last_Dot(); }

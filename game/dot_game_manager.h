@@ -114,7 +114,10 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Prep_Classic_Level(int level);
   void Check_Config_Level(int level);
   void Create_Level();
-  void Create_Dot_Queue(int dots);
+  void Create_Dot_Queue(int dots);  // below the main ring
+  // One more at the end of `dot_queue`. The last to be fired shows the medal that this level's pass wins, if any.
+  Object& Queue_Dot(engine::Vec3 at, int number, bool last);
+  void Clear_Queue();
   void Start_Modifiers();  // the classic table's, each under its condition
   void Create_Blank_Top_Queue(int dots);
   void Add_New_Blank_On_Top();
@@ -145,6 +148,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   const Policy::CoreFeel& Core_Feel();
   float Camera_Home_Y();
   float Camera_Base_Size();
+  void Widen_View(float half_height);  // for this level; never narrower than usual
   void Drive_Progress_Lean();
   float Level_Progress() const;
   float Level_Progress_After_Landing() const;
@@ -163,10 +167,10 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Capture_Pre_Shot_Queue(Ref<Object> shot);
   bool Restore_Pre_Shot_Queue();
   engine::Routine Land_Feedback_After_Physics_Step();
-  // A dot has landed: counted 0.08 s later, unless a contact ends the attempt first. The last one passes the level.
-  void Count_Landing_Soon(Ref<Object> dot);
+  // Felt at once and counted 0.08 s later, unless a contact ends the attempt first. The last one passes the level.
+  void Dot_Landed(Ref<Object> dot, bool felt = true);
   void Count_Landing(Ref<Object> dot);
-  void Shot_Audio(float progress);
+  void Shot_Audio();  // before the dot leaves its queue
   void Shot_Streak(Ref<Object> dot);
   void Cut_Shot_Streak();
 
@@ -233,6 +237,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
 
   // --- labels, cards and logos (game/outcome/labels.cpp, cards.cpp)
   void Place_Centre_Label();
+  void Show_Medal_On(Object& dot);  // that this level's pass wins, in place of its number
   void Show_Jump_Tries();
   void Say_On_Hub(std::string_view verdict, float size);  // under the number, until the retry
   void Restore_Time_Card_Home();

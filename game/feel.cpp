@@ -31,12 +31,12 @@ void DotGameManager::Resolve_Core_Feel() {
     const auto& f = *core_feel;
     using Policy::Text;
     QVTestLog::Line("CORE_FEEL",
-                    "level=" + Text(qvP ? qvP->current_level : -1) + " simple=" + Text(f.Simple) + " day_index=" +
-                        Text(f.DaysPlayedIndex) + " fast_fail_hold=" + Text(f.FastFailHold) + " fail_zoom=" +
-                        Text(f.FailZoom) + " fail_intensity=" + Policy::Fixed(f.FailIntensity, 2) + " pass_choreo=" +
-                        Text(f.PassChoreography) + " flat_pass=" + Text(f.FlatPassHold) + " classic_feel=" +
-                        Text(f.ClassicDotFeel) + " classic_shake=" + Text(f.ClassicShake) + " classic_labels=" +
-                        Text(f.ClassicLabels) + " tap_skip=" + Text(f.TapToSkip));
+                    "level=" + Text(qvP ? qvP->current_level : -1) + " simple=" + Text(f.Simple) +
+                        " day_index=" + Text(f.DaysPlayedIndex) + " fast_fail_hold=" + Text(f.FastFailHold) +
+                        " fail_zoom=" + Text(f.FailZoom) + " fail_intensity=" + Policy::Fixed(f.FailIntensity, 2) +
+                        " pass_choreo=" + Text(f.PassChoreography) + " flat_pass=" + Text(f.FlatPassHold) +
+                        " classic_feel=" + Text(f.ClassicDotFeel) + " classic_shake=" + Text(f.ClassicShake) +
+                        " classic_labels=" + Text(f.ClassicLabels) + " tap_skip=" + Text(f.TapToSkip));
   });
   if (!resolved) core_feel = Policy::CoreFeel::For(true, nullptr, 0);
 }
@@ -48,6 +48,10 @@ const Policy::CoreFeel& DotGameManager::Core_Feel() {
 
 float DotGameManager::Camera_Home_Y() { return Core_Feel().Simple ? Core_Feel().Policy.game_camera_y : 0.1f; }
 float DotGameManager::Camera_Base_Size() { return Core_Feel().Simple ? Core_Feel().Policy.game_camera_size : 5.1f; }
+
+void DotGameManager::Widen_View(float half_height) {
+  if (half_height > camera_home_size + kSmallestStep) camera_home_size = camera_obj->size = half_height;
+}
 
 void DotGameManager::Drive_Progress_Lean() {
   engine::GuardOnce("DotGameManager.Drive_Progress_Lean", progress_lean_reported, [this] {

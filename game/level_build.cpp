@@ -2,10 +2,8 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
-#include "game/outcome/medal_dot.h"
 #include "policy/device/policy_bridge.h"
 #include "policy/rules/numbers.h"
-#include "progress/rules/medals.h"
 #include "telemetry/journey_funnel.h"
 
 namespace QV {
@@ -37,21 +35,25 @@ void DotGameManager::Create_Dot_Queue(int dots) {
   engine::Guard("DotGameManager.Create_Dot_Queue", [&] {
     const float head = centre_dot->world_position().y - dot_rotation_manager->radius -
                        (tapAndHoldForSpeed ? kHeadBelowRingWhenHolding : kHeadBelowRing);
-    const bool own_road = !qvP->replay_mode && !qvP->jj_plus_mode;
-    const int medal = own_road ? Policy::MedalArc::ArcWonByPassing(qvP->current_level) : -1;
+    const bool small = !qvP->replay_mode && !qvP->jj_plus_mode && qvP->current_level <= kSmallDotLevels;
     for (int i = 0; i < dots; ++i) {
-      Object& dot = Make_Dot("Dot_Queue", {0, head - dot_queue_y_pos}, Policy::Text(dots - i));
-      if (i == dots - 1 && medal >= 0) Show_Medal_On_Dot(dot, qvP->Medal_Image(medal));
+      Object& dot = Queue_Dot({0, head - dot_queue_y_pos}, dots - i, i == dots - 1);
       const auto own = static_cast<std::size_t>(i);
       if (queueDotSizeAdjust) dot.set_scale(queueDotSizeAdjustVal);
       if (queueDotSizeAdjustRand) dot.set_scale(engine::Random::Range(0.05f, 0.1f));
       if (controlled_dot_sizes && own < dot_size_array.size()) dot.set_scale(dot_size_array[own] * kDotScale);
-      if (own_road && qvP->current_level <= kSmallDotLevels) dot.set_scale(kSmallDot);
+      if (small) dot.set_scale(kSmallDot);
       dot_queue_y_pos += dot_queue_y_pos_change;
-      dot_queue.emplace_back(dot);
-      dot_queue_raw.emplace_back(dot);
     }
   });
+}
+
+engine::Object& DotGameManager::Queue_Dot(engine::Vec3 at, int number, bool last) {
+  Object& dot = Make_Dot("Dot_Queue", at, Policy::Text(number));
+  if (last) Show_Medal_On(dot);
+  dot_queue.emplace_back(dot);
+  dot_queue_raw.emplace_back(dot);
+  return dot;
 }
 
 }  // namespace QV

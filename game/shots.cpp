@@ -91,6 +91,16 @@ std::vector<DotGameManager::ShotOut> DotGameManager::Take_Failed_Shots() {
   return failed;
 }
 
+void DotGameManager::Clear_Queue() {
+  for (const auto& dot : dot_queue) {
+    std::erase(dot_queue_raw, dot);
+    engine::Destroy(dot);
+  }
+  dot_queue.clear();
+  queue_target_positions.clear();
+  dot_queue_y_pos = 0;
+}
+
 bool DotGameManager::Restore_Pre_Shot_Queue() {
   const auto failed = Take_Failed_Shots();
   if (failed.empty()) return false;
@@ -127,7 +137,8 @@ engine::Routine DotGameManager::Land_Feedback_After_Physics_Step() {
   if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Light_Vibrate();
 }
 
-void DotGameManager::Count_Landing_Soon(Ref<Object> dot) {
+void DotGameManager::Dot_Landed(Ref<Object> dot, bool felt) {
+  if (felt && !Core_Feel().ClassicDotFeel) Run(Land_Feedback_After_Physics_Step());
   for (auto& shot : shots)
     if (shot.dot == dot) shot.landed = true;
   pp_landings_pending += 1;

@@ -257,9 +257,7 @@ engine::Routine Welcome::Intro_Dot_Collided() {
   }
   game.shots.clear();
   game.pp_landings_pending = 0;
-  for (const auto& dot : game.dot_queue) engine::Destroy(dot);
-  game.dot_queue.clear();
-  game.queue_target_positions.clear();
+  game.Clear_Queue();
   Queue_Dots();
   ring.stopRotating = intro_welcome_collided = false;
   Open_Touches();

@@ -4,11 +4,11 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/game_hud.h"
-#include "game/outcome/medal_dot.h"
 #include "policy/rules/game_look.h"
 #include "policy/rules/numbers.h"
 #include "progress/jump_ahead.h"
 #include "progress/rules/jump_ahead.h"
+#include "progress/rules/medals.h"
 
 namespace QV {
 
@@ -97,8 +97,10 @@ void DotGameManager::Jj_logo_pressed() {
   qvP->LoadNextSceneAsync("Dudi");
 }
 
-// In place of its number, as large as the dot.
-void Show_Medal_On_Dot(engine::Object& dot, const engine::PicturePtr& medal) {
+void DotGameManager::Show_Medal_On(Object& dot) {
+  if (qvP->replay_mode || qvP->jj_plus_mode) return;
+  const int arc = Policy::MedalArc::ArcWonByPassing(qvP->current_level);
+  const auto medal = arc < 0 ? nullptr : qvP->Medal_Image(arc);
   const auto disc = dot.find<engine::Sprite>();
   if (!medal || !disc) return;
   disc->picture = medal;

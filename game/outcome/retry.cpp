@@ -30,10 +30,7 @@ void DotGameManager::Retry_Last_Dot() {
 void DotGameManager::Build_Queue_Anew() {
   if (last_shot_dot) dot_rotation_manager->Take_Back(last_shot_dot);
   engine::Destroy(last_shot_dot);
-  for (const auto& dot : dot_queue) engine::Destroy(dot);
-  dot_queue.clear();
-  queue_target_positions.clear();
-  dot_queue_y_pos = 0;
+  Clear_Queue();
   totalDots = retry_dots_remaining = std::max(retry_dots_remaining, 1);
   Create_Dot_Queue(totalDots);
 }

@@ -8,10 +8,7 @@
 #include "game/mechanics/kk/kk_mechanic.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
 #include "game/mechanics/row.h"
-#include "game/outcome/medal_dot.h"
 #include "game/sticks.h"
-#include "policy/rules/numbers.h"
-#include "progress/rules/medals.h"
 
 namespace QV {
 namespace {
@@ -55,7 +52,7 @@ void KKMechanic::KK_Fit_Camera() {
         game.camera_home_size, camera.aspect(), hub.x - camera.object().position().x, hub.y - game.camera_home_y,
         game.radius, kk_gap, static_cast<float>(KKDifficulty::LargestQueuedRadius(kk_level)),
         kk_queue_total[1] > 0 || kk_queue_total[3] > 0, kk_queue_total[2] > 0, kk_queue_total[0] > 0);
-    if (size > game.camera_home_size + 0.0001f) game.camera_home_size = camera.size = size;
+    game.Widen_View(size);
   });
 }
 
@@ -81,8 +78,8 @@ engine::Vec3 KKMechanic::KK_Queue_Position(int side, int place, const Sides& fir
              KKQueues::Offset(kk_gap, back);
 }
 
-// The side whose last dot stands furthest back: it carries the medal.
-int KKMechanic::Medal_Side(const Sides& counts, const Sides& fired) const {
+// The side whose last dot stands furthest back.
+int KKMechanic::Last_Side(const Sides& counts, const Sides& fired) const {
   int furthest = -1, found = -1;
   for (int side = 0; side < 4; ++side) {
     if (counts[side] <= 0) continue;
@@ -96,19 +93,14 @@ void KKMechanic::Create_KK_Queues(const Sides& counts) {
   engine::Guard("DotGameManager.Create_KK_Queues", [&] {
     Sides fired;
     for (int side = 0; side < 4; ++side) fired[side] = kk_queue_total[side] - counts[side];
-    const auto& state = *game.qvP;
-    const int medal =
-        state.replay_mode || state.jj_plus_mode ? -1 : Policy::MedalArc::ArcWonByPassing(state.current_level);
-    const int medal_side = medal < 0 ? -1 : Medal_Side(counts, fired);
+    const int last_side = Last_Side(counts, fired);
     for (int side = 0; side < 4; ++side) {
       for (int i = 0; i < counts[side]; ++i) {
+        const int number = counts[side] - i;
         engine::Object& dot =
-            game.Make_Dot("Dot_Queue", KK_Queue_Position(side, i, fired), Policy::Text(counts[side] - i));
+            game.Queue_Dot(KK_Queue_Position(side, i, fired), number, side == last_side && number == 1);
         dot.set_scale(kk_dot_scale * static_cast<float>(KKDifficulty::QueuedSize(kk_level, side, i + fired[side])));
-        if (side == medal_side && i == counts[side] - 1) Show_Medal_On_Dot(dot, game.qvP->Medal_Image(medal));
         kk_queues[side].emplace_back(dot);
-        game.dot_queue.emplace_back(dot);
-        game.dot_queue_raw.emplace_back(dot);
       }
       kk_in_flight[side] = {};
     }
@@ -116,14 +108,8 @@ void KKMechanic::Create_KK_Queues(const Sides& counts) {
 }
 
 void KKMechanic::KK_Clear_Queues() {
-  for (auto& queue : kk_queues) {
-    for (const Dot& dot : queue) {
-      std::erase(game.dot_queue, dot);
-      std::erase(game.dot_queue_raw, dot);
-      engine::Destroy(dot);
-    }
-    queue.clear();
-  }
+  game.Clear_Queue();
+  for (auto& queue : kk_queues) queue.clear();
   kk_in_flight = {};
 }
 

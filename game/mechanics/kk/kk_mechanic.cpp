@@ -9,7 +9,6 @@
 #include "game/mechanics/kk/rules/kk_queues.h"
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
-#include "policy/rules/dot_cues.h"
 
 namespace QV {
 namespace {
@@ -60,7 +59,7 @@ int KKMechanic::Side_Meant(const Tap& tap) const {
 
 void KKMechanic::Fire(const Tap&) {
   engine::Guard("DotGameManager.KK_Fire", [&] {
-    game.Shot_Audio(Policy::DotVoice::ShotProgress(game.totalDotsInitial, static_cast<int>(game.dot_queue.size())));
+    game.Shot_Audio();
     game.qvP->qv_vibration_manager->Dot_Shot();
     game.Apply_Tap_Modifiers();
     game.Hide_First_Hint();
@@ -107,11 +106,7 @@ void KKMechanic::KK_Dot_Arrived(const Dot& dot, int side, int volley) {
   game.dot_line_manager->AddDot(dot, true);
   const float angle = static_cast<float>(KKQueues::EntryDegrees(side)) * engine::kDegrees;
   game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : kFullTurn);
-  if (kk_volley_felt != volley && !game.Core_Feel().ClassicDotFeel) {
-    kk_volley_felt = volley;
-    game.Run(game.Land_Feedback_After_Physics_Step());
-  }
-  game.Count_Landing_Soon(dot);
+  game.Dot_Landed(dot, std::exchange(kk_volley_felt, volley) != volley);
 }
 
 void KKMechanic::Counted(const Dot& dot) {

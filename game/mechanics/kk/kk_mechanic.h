@@ -51,7 +51,7 @@ class KKMechanic final : public Mechanic {
 
  private:
   int Side_Meant(const Tap& tap) const;
-  int Medal_Side(const Sides& counts, const Sides& fired) const;
+  int Last_Side(const Sides& counts, const Sides& fired) const;
   engine::Vec3 Entry(int side) const;  // where its dots meet the ring
   float Next_Flight_Seconds();
   void Send(int side, float seconds);

@@ -9,7 +9,6 @@
 #include "game/pulse.h"
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
-#include "policy/rules/dot_cues.h"
 #include "policy/rules/numbers.h"
 #include "progress/phoenix.h"
 
@@ -53,8 +52,7 @@ void OutMechanic::Make_Hub_Small() {
 void OutMechanic::Make_Queue() {
   for (int i = 0; i < game.totalDots; ++i) {
     const auto own = static_cast<std::size_t>(i);
-    engine::Object& dot =
-        game.Make_Dot("Dot_Out", game.centre_dot->world_position(), Policy::Text(game.totalDots - i));
+    engine::Object& dot = game.Make_Dot("Dot_Out", game.centre_dot->world_position(), Policy::Text(game.totalDots - i));
     if (game.controlled_dot_sizes && own < game.dot_size_array.size())
       dot.set_scale(game.dot_size_array[own] * DotGameManager::kDotScale);
     const auto collider = dot.find<engine::CircleCollider>();
@@ -108,7 +106,7 @@ float OutMechanic::CalculateShotAngle() const {
 }
 
 void OutMechanic::Fire(const Tap&) {
-  game.Shot_Audio(Policy::DotVoice::ShotProgress(game.totalDotsInitial, static_cast<int>(game.dot_queue.size())));
+  game.Shot_Audio();
   game.qvP->qv_vibration_manager->Light_Impact();
   const Dot dot = game.Take_Queue_Head();
   if (!dot) return;
@@ -121,8 +119,7 @@ void OutMechanic::Fire(const Tap&) {
 
 void OutMechanic::Landed(const Dot& dot, float angle) {
   game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : angle + kFullTurn);
-  if (!game.Core_Feel().ClassicDotFeel) game.Run(game.Land_Feedback_After_Physics_Step());
-  game.Count_Landing_Soon(dot);
+  game.Dot_Landed(dot);
 }
 
 // Dots of the hand may brush each other; whatever else one of them touches ends the attempt.

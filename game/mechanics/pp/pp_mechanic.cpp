@@ -8,7 +8,6 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/vibration_manager.h"
-#include "policy/rules/dot_cues.h"
 #include "social/share_cards.h"
 
 namespace QV {
@@ -28,7 +27,7 @@ PPAim::Point Flat(engine::Vec3 at) { return {at.x, at.y}; }
 
 void PPMechanic::Fire(const Tap&) {
   if (!std::exchange(game.touch_available, false)) return;
-  game.Shot_Audio(Policy::DotVoice::ShotProgress(game.totalDotsInitial, static_cast<int>(game.dot_queue.size())));
+  game.Shot_Audio();
   game.qvP->qv_vibration_manager->Medium_Vibrate();
   game.Apply_Tap_Modifiers();
   const Dot dot = game.Take_Queue_Head();
@@ -140,8 +139,7 @@ void PPMechanic::Open_Stick_Taken(const Dot& stick) {
 void PPMechanic::PP_Dot_Hit(const Dot& dot) {
   game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, true, 0, true);  // its stick carries it
   std::erase_if(pp_in_flight, [&](const Shot& shot) { return shot.dot == dot; });
-  if (!game.Core_Feel().ClassicDotFeel) game.Run(game.Land_Feedback_After_Physics_Step());
-  game.Count_Landing_Soon(dot);
+  game.Dot_Landed(dot);
 }
 
 // A dot that has not been fired lands on the stick it touches; nothing else that touches matters here.
@@ -195,11 +193,8 @@ void PPMechanic::Note_PP_Miss(engine::Vec3 point, const Near& near) {
 void PPMechanic::Retry() {
   game.totalDots = static_cast<int>(game.dot_queue.size() + pp_in_flight.size());
   for (const Shot& shot : pp_in_flight) engine::Destroy(shot.dot);
-  for (const Dot& dot : game.dot_queue) engine::Destroy(dot);
   pp_in_flight.clear();
-  game.dot_queue.clear();
-  game.queue_target_positions.clear();
-  game.dot_queue_y_pos = 0;
+  game.Clear_Queue();
   Make_Queue(game.totalDots);
   game.Resume_Play();
 }
