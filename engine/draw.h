@@ -18,9 +18,10 @@ using PicturePtr = std::shared_ptr<const Picture>;
 
 class Picture {
  public:
-  enum class Kind { Pixels, Disc, Drawing };
+  enum class Kind { Pixels, Disc, Box, Drawing };
 
   static PicturePtr Disc();                             // a full circle, round at any size
+  static PicturePtr Box();                              // a full rectangle with clean edges, however turned
   static PicturePtr Load(std::string_view resource);    // "Launch/qv_mark": assets/…; null when there is none
   static PicturePtr FromPixels(int width, int height, std::vector<std::uint32_t> rgba);  // bottom row first
   // Strokes in a square box, y down, drawn white: SVG path commands; "Ox,y,r" a circle, "Rx,y,w,h,corner" a box, "•x,y" a

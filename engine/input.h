@@ -14,7 +14,7 @@ struct Touch {
   Vec2 delta() const { return position - previous; }
 };
 
-enum class Key { Space, Back, Left, Right, Up, Down, R, P, N, Other };
+enum class Key { Space, Back, Left, Right, Up, Down, One, Two, Three, Four, C, X, Other };
 
 struct Input {
   // The mouse is a touch too. A touch is still listed in the frame of its end.

@@ -138,6 +138,15 @@ PicturePtr Picture::Disc() {
   return disc;
 }
 
+PicturePtr Picture::Box() {
+  static const PicturePtr box = [] {
+    const auto made = PictureMaker::Make(Kind::Box, 1, 1);
+    made->pixels_ = {0xFFFFFFFF};
+    return made;
+  }();
+  return box;
+}
+
 PicturePtr Picture::Load(std::string_view resource) {
   static std::map<std::string, std::weak_ptr<const Picture>, std::less<>> loaded;
   if (const auto known = loaded.find(resource); known != loaded.end())

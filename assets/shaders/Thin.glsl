@@ -29,11 +29,14 @@ void main() {
 }
 #else
 in vec4 spot, paint;
+uniform vec2 finish;  // makes the alpha that is written
 out vec4 pixel;
 
 void main() {
   float past = spot.y - clamp(spot.y, 0.0, spot.z), inner = 1.0 - spot.x * spot.x - past * past;
   float inside = inner * (0.5 + inner * (0.125 + 0.0625 * inner));
-  pixel = vec4(paint.rgb, paint.a * min(inside * spot.w + 0.5, 1.0));
+  float cover = min(inside * spot.w + 0.5, 1.0);
+  if (cover <= 0.0) discard;
+  pixel = vec4(paint.rgb, finish.x + finish.y * paint.a * cover);
 }
 #endif

@@ -94,6 +94,10 @@ void Pieces::AddPicture(const Plane& plane, Box2 box, const Picture& picture, Co
     sheet_.shapes.Add(lens, unit, {{}, 1, 1, 1}, colour);
     return sheet_.Push(Way::Flat);
   }
+  if (!material && picture.kind() == Picture::Kind::Box) {
+    sheet_.shapes.Add(lens, plane, {box.centre(), box.width / 2, box.height / 2}, colour);
+    return sheet_.Push(Way::Flat);
+  }
   if (!material && Plain(picture) && std::max(width, height) <= kIconPixels * 1.5f) {
     const Picture::Part& part = picture.parts()[0];
     const auto place = Atlas::Get().Drawing(picture.id(), part.strokes, part.stroke, picture.width(),
@@ -158,8 +162,8 @@ void Pieces::AddTube(Tube& tube) {
   if (colour.a <= kInvisible || tube.points.size() < 2) return;
   const float radius = tube.radius * (tube.world_space ? 1 : std::fabs(tube.object().world_scale().x));
   const std::span<const Vec3> points = World(tube.object(), tube.points, tube.world_space);
-  sheet_.shapes.AddRod(lens, points, tube.loop, radius, colour);
-  const Way way = colour.a < kOpaque ? Way::Ghost : Way::Solid;
+  const int pieces = sheet_.shapes.AddRod(lens, points, tube.loop, radius, colour);
+  const Way way = colour.a >= kOpaque ? Way::Solid : pieces > 1 ? Way::BentGhost : Way::Ghost;
   if (tube.material) return sheet_.PushOwn(way, *tube.material, tube.settings);
   sheet_.Push(way, 0, radius * lens.PixelsAt(points[0]) < kThinPixels ? Grade::Thin : Grade::Usual);
 }

@@ -222,8 +222,8 @@ void Shapes::AddBall(const Lens& lens, Vec3 centre, float radius, Colour colour)
 }
 
 // Stretches that bend gently share their corners and go on without an end; ends and sharp turns are round.
-void Shapes::AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour) {
-  if (points.size() < 2 || radius <= 0) return;
+int Shapes::AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour) {
+  if (points.size() < 2 || radius <= 0) return 0;
   Simplify(points, loop, radius * 0.01f, path_);
   const std::size_t stretches = path_.size() - 1;
   const std::uint32_t packed = PackColour(colour);
@@ -253,6 +253,7 @@ void Shapes::AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, f
                          packed});
     }
   }
+  return static_cast<int>(stretches);
 }
 
 // Across the light the shadow is a disc or a capsule; each corner slides along the slant to the floor.

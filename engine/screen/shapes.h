@@ -69,7 +69,7 @@ class Shapes {
   int AddLine(const Lens& lens, std::span<const Vec3> points, const Line& line, float alpha);
 
   void AddBall(const Lens& lens, Vec3 centre, float radius, Colour colour);
-  void AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour);
+  int AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour);  // as lines
   void AddBallShadow(Vec3 centre, float radius, float strength, const BoardLight& light);
   void AddRodShadow(std::span<const Vec3> points, bool loop, float radius, float strength, const BoardLight& light);
 

@@ -8,7 +8,8 @@ namespace {
 constexpr std::size_t kCorners = 4;
 
 bool IsSolid(Sheet::Way way) {
-  return way == Sheet::Way::Solid || way == Sheet::Way::Ghost || way == Sheet::Way::Front;
+  return way == Sheet::Way::Solid || way == Sheet::Way::Ghost || way == Sheet::Way::BentGhost ||
+         way == Sheet::Way::Front;
 }
 
 bool IsMesh(Sheet::Way way) { return way == Sheet::Way::Mesh || way == Sheet::Way::Veil; }
@@ -46,6 +47,7 @@ std::size_t Sheet::Made(Way way) const {
       return shapes.flat.size() / kCorners;
     case Way::Solid:
     case Way::Ghost:
+    case Way::BentGhost:
     case Way::Front:
       return shapes.solid.size() / kCorners;
     case Way::Shadow:
@@ -72,8 +74,8 @@ Sheet::Command* Sheet::Add(Way way, GLuint texture) {
 
 void Sheet::Push(Way way, GLuint texture, Grade grade) {
   Command* last = commands_.empty() ? nullptr : &commands_.back();
-  if (last && last->way == way && last->texture == texture && last->clip == clip && last->grade == grade &&
-      !last->material) {
+  if (last && last->way == way && way != Way::BentGhost && last->texture == texture && last->clip == clip &&
+      last->grade == grade && !last->material) {
     const std::size_t made = Made(way);
     last->count += made - Drawn(way);
     Drawn(way) = made;
@@ -208,6 +210,21 @@ void Sheet::Draw(const gl::Program& program, const Command& command) {
                  reinterpret_cast<void*>(command.first * 6 * 4));
 }
 
+// Covers each pixel once, however many pieces lie there. First their cover goes into the target's spare alpha, by
+// minimum; then the colour comes through it once and leaves the alpha as it was.
+void Sheet::DrawOnce(const gl::Program& program, const Command& command) {
+  glUniform2f(program.Place("finish"), 1, -1);
+  glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
+  glBlendEquation(GL_MIN);
+  Draw(program, command);
+  glUniform2f(program.Place("finish"), 1, 0);
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  glBlendEquation(GL_FUNC_ADD);
+  glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA, GL_DST_ALPHA, GL_ONE, GL_ZERO);
+  Draw(program, command);
+  glUniform2f(program.Place("finish"), 0, 1);
+}
+
 void Sheet::Run(const Command& command) {
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, command.texture != 0 ? command.texture : atlas_);
@@ -232,22 +249,8 @@ void Sheet::Run(const Command& command) {
       return Draw(Ready("Flat", "", command), command);
     case Way::Rich:
       return Draw(Ready("Flat", "#define RICH\n", command), command);
-    case Way::Line: {
-      // First the stroke's cover goes into the target's spare alpha, by minimum; then the colour comes through it once
-      // and leaves the alpha as it was.
-      const gl::Program& program = Ready("Flat", command.texture != 0 ? "#define ACROSS\n" : "", command);
-      glUniform2f(program.Place("finish"), 1, -1);
-      glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
-      glBlendEquation(GL_MIN);
-      Draw(program, command);
-      glUniform2f(program.Place("finish"), 1, 0);
-      glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
-      glBlendEquation(GL_FUNC_ADD);
-      glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA, GL_DST_ALPHA, GL_ONE, GL_ZERO);
-      Draw(program, command);
-      glUniform2f(program.Place("finish"), 0, 1);
-      return;
-    }
+    case Way::Line:
+      return DrawOnce(Ready("Flat", command.texture != 0 ? "#define ACROSS\n" : "", command), command);
     case Way::Picture:
       return Draw(Ready("Picture", "", command), command);
     case Way::Shadow: {
@@ -260,7 +263,10 @@ void Sheet::Run(const Command& command) {
     }
     case Way::Solid:
     case Way::Ghost:
+    case Way::BentGhost:
     case Way::Front:
+      if (command.way == Way::BentGhost)
+        return DrawOnce(Ready(command.grade == Grade::Thin ? "Thin" : "Iso/QVIso3D", "", command), command);
       glDepthMask(WritesDepth(command.way));
       Draw(command.texture != 0           ? Ready("Iso/QVIso3D", "#define ART\n", command)
            : command.grade == Grade::Fine ? Ready("Iso/QVIso3D", "#define FINE\n", command)

@@ -20,8 +20,9 @@ struct MeshVertex {
 class Sheet {
  public:
   // Rich: flat, but blurred or an arc. Line: two passes, so that a stroke of many pieces covers each pixel once. Ghost:
-  // a solid that does not write depth, Veil a mesh that does not; Front: a solid that covers all drawn before it.
-  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, Front, Shadow, Mesh, Veil };
+  // a solid that does not write depth, when bent in two passes too; Veil: such a mesh; Front: a solid that covers all
+  // drawn before it.
+  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, BentGhost, Front, Shadow, Mesh, Veil };
 
   void Begin(const View& view, const Lens& lens, Colour ground);
   Shapes shapes;
@@ -62,6 +63,7 @@ class Sheet {
   std::size_t& Drawn(Way way);
   void Run(const Command& command);
   void Draw(const gl::Program& program, const Command& command);
+  void DrawOnce(const gl::Program& program, const Command& command);
   const gl::Program& Ready(std::string_view resource, std::string_view defines, const Command& command);
   void UploadAtlas();
 

@@ -78,6 +78,39 @@ TEST_F(Painted, SeeThroughLinesHaveNoDarkerJoints) {
   EXPECT_EQ(Alpha(*picture, 100, 155), 255);
 }
 
+TEST_F(Painted, SeeThroughRodsHaveNoDarkerJointsEither) {
+  Tube& rod = Object::Make("Rod").add<Tube>();
+  rod.radius = 12;
+  rod.colour = Colour{0, 0, 0, 0.5f};
+  rod.casts_shadow = false;
+  const auto darkest = [&](std::vector<Vec3> points) {
+    rod.points = std::move(points);
+    const PicturePtr picture = PaintScreen(200);
+    int least = 255;
+    for (const std::uint32_t p : picture->pixels()) least = std::min(least, static_cast<int>(p & 255));
+    return least;
+  };
+  const int straight = darkest({{-60, -60}, {60, -60}});
+  EXPECT_GT(straight, 100);
+  EXPECT_NEAR(darkest({{-60, -60}, {60, -60}, {60, 60}, {50, -80}}), straight, 4);
+}
+
+TEST_F(Painted, TurnedBoxesHaveSoftEdges) {
+  Object& o = Object::Make("Box");
+  o.set_angle(30);
+  Sprite& sprite = o.add<Sprite>();
+  sprite.picture = Picture::Box();
+  sprite.size = {120, 60};
+  sprite.colour = Colour{0, 0, 0};
+  const PicturePtr picture = PaintScreen(200);
+  double covered = 0;
+  int between = 0;
+  for (const std::uint32_t p : picture->pixels())
+    covered += 1 - (p & 255) / 255.0, between += (p & 255) > 40 && (p & 255) < 215;
+  EXPECT_NEAR(covered, 120 * 60, 20);
+  EXPECT_GT(between, 150);
+}
+
 TEST_F(Painted, LinesEndSquarelyHoweverShortTheirLastStretch) {
   Line& line = Object::Make("Line").add<Line>();
   line.points = {{-60, 0}, {58, 0}, {60, 0}};

@@ -33,6 +33,7 @@ in vec4 spot, window, back;
 flat in vec3 bulk;
 flat in vec4 paint;
 uniform vec3 ground;
+uniform vec2 finish;  // makes the alpha that is written
 uniform vec2 depth;  // how it changes along the view, for parallel and for central projection
 #ifdef ART
 uniform sampler2D art;
@@ -46,6 +47,8 @@ void main() {
   bool round_end = met < 0.0 || met > spot.z;
   float inner = round_end ? middle - past * past * out_of * out_of : middle;
   float inside = inner * (0.5 + inner * (0.125 + 0.0625 * inner));  // the way to the edge, near it
+  float cover = min(inside * bulk.y + 0.5, 1.0);
+  if (cover <= 0.0) discard;
   // Where the edge cuts a pixel, what shows is the middle of the covered part.
   float cut = 0.5 * inside + 0.25 / bulk.y, h = sqrt(max(inner, cut * (2.0 - cut)));
   float lift = round_end ? h - past * along : h / out_of, flatter = 1.0 - k * h;
@@ -55,7 +58,7 @@ void main() {
   c = c * (1.0 - a.a) + a.rgb;
 #endif
   pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w) + Grain(),
-               paint.a * min(inside * bulk.y + 0.5, 1.0));
+               finish.x + finish.y * paint.a * cover);
   lift *= bulk.z * flatter;  // now a share of the way to the eye
   gl_FragDepth = gl_FragCoord.z - lift * (depth.x + depth.y * gl_FragCoord.w * (1.0 + lift));
 }
