@@ -31,8 +31,9 @@ void Look_At_Dots(const DotGameManager& game, GameProbe& probe) {
     seen->where = where;
     return &*seen;
   };
-  for (const auto& info : game.dot_rotation_manager->dots_circulating)
-    if (auto* dot = mark(info->sprite, Where::Turning)) dot->stick = Policy::PPAim::SpokeWidthScale(info->precision);
+  for (const auto& ring : game.rings)
+    for (const auto& info : ring->dots_circulating)
+      if (auto* dot = mark(info->sprite, Where::Turning)) dot->stick = Policy::PPAim::SpokeWidthScale(info->precision);
   for (const auto& dot : game.dot_queue) mark(dot, Where::Waiting);
   for (const auto& dot : game.blank_top_dot_queue) mark(dot, Where::Waiting);
 }

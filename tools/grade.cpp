@@ -1,6 +1,6 @@
 // Plays levels on all cores and tells what each asks of a player.
-//   grade                     every level that the master sequence can reach
-//   grade classic|kk|pp 1,16  these of a mechanic's own table; all of it without numbers
+//   grade          every level that the master sequence can reach
+//   grade kk 1,16  these of a mechanic's own table; all of it without numbers. jj: the classic table
 #include "tests/player/grade.h"
 
 #include <sys/wait.h>
@@ -10,10 +10,12 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <set>
 #include <string>
 #include <thread>
 #include <vector>
 
+#include "game/rules/classic_level.h"
 #include "policy/rules/numbers.h"
 
 namespace {
@@ -26,7 +28,9 @@ struct Judged {
   player::Grade grade;
 };
 
-std::vector<JJ2Ladder::Row> Asked(Kind mechanic, int levels, const std::string& numbers) {
+constexpr int kOwnLevels = 300;  // of every mechanic but the classic one
+
+std::vector<JJ2Ladder::Row> Asked(Kind mechanic, const std::string& numbers) {
   std::vector<JJ2Ladder::Row> rows, reachable = player::Reachable();
   const auto add = [&](int source) {
     const auto known = std::ranges::find_if(
@@ -34,6 +38,7 @@ std::vector<JJ2Ladder::Row> Asked(Kind mechanic, int levels, const std::string& 
     rows.push_back(known != reachable.end() ? *known
                                             : JJ2Ladder::Row{.Level = 100, .Mechanic = mechanic, .Source = source});
   };
+  const int levels = mechanic == Kind::JJ ? QV::Policy::ClassicTable::kLevels : kOwnLevels;
   if (numbers.empty())
     for (int source = 1; source <= levels; ++source) add(source);
   else
@@ -86,11 +91,12 @@ double Correlation(const std::vector<double>& targets, const std::vector<double>
 }  // namespace
 
 int main(int argc, char** argv) {
-  const std::string table = argc > 1 ? argv[1] : "", numbers = argc > 2 ? argv[2] : "";
-  const auto rows = table == "classic" ? Asked(Kind::JJ, 1452, numbers)
-                    : table == "kk"    ? Asked(Kind::KK, 300, numbers)
-                    : table == "pp"    ? Asked(Kind::PP, 300, numbers)
-                                       : player::Reachable();
+  const auto table = argc > 1 ? JJ2Ladder::WithCode(argv[1]) : std::nullopt;
+  if (argc > 1 && (!table || !player::Skill_For(JJ2Ladder::NameOf(*table)))) {
+    std::printf("the player has not learnt %s\n", argv[1]);
+    return 2;
+  }
+  const auto rows = table ? Asked(*table, argc > 2 ? argv[2] : "") : player::Reachable();
   const auto grades = Judge(rows);
   std::puts("level  plays     target  window  forgives  longest wait  whole");
   for (std::size_t i = 0; i < rows.size(); ++i) {
@@ -100,7 +106,9 @@ int main(int argc, char** argv) {
                 std::string(JJ2Ladder::NameOf(row.Mechanic)).c_str(), row.Source, row.Target, grade.window * 1000,
                 grade.forgives * 1000, grade.wait, grade.seconds, grade.seconds > 0 ? "" : "  NOT PASSED");
   }
-  for (Kind mechanic : {Kind::JJ, Kind::PP, Kind::KK}) {
+  std::set<Kind> played;
+  for (const auto& row : rows) played.insert(row.Mechanic);
+  for (Kind mechanic : played) {
     std::vector<double> targets, windows;
     for (std::size_t i = 0; i < rows.size(); ++i)
       if (rows[i].Mechanic == mechanic && rows[i].Target > 0 && !rows[i].Teaches) {

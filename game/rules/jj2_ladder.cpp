@@ -86,6 +86,7 @@ std::optional<JJ2Ladder::Mechanic> JJ2Ladder::WithCode(std::string_view code) {
   if (found == std::end(kMechanics)) return std::nullopt;
   return static_cast<JJ2Ladder::Mechanic>(found - kMechanics);
 }
+
 std::string_view JJ2Ladder::NameOf(JJ2Ladder::Mechanic mechanic) { return NamesOf(mechanic).name; }
 
 std::optional<std::string> JJ2Ladder::RowCard(std::string_view text) {

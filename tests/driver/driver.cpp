@@ -178,6 +178,7 @@ std::string Driver::Tap(std::string_view text_or_name) {
 // A player learns from a fail, and tries again.
 std::string Driver::Autoplay() {
   constexpr int kAttempts = 8;
+  if (const std::string way = Probe().mechanic; !player::Skill_For(way)) return "the player has not learnt " + way;
   player::Player player;
   for (int i = 0; i < kAttempts; ++i) {
     const auto attempt = player.Play();

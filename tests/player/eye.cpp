@@ -54,8 +54,8 @@ double Forecast::At(double frames) const {
 
 double Forecast::AfterTap(double tap, double frames) const { return std::lerp(At(tap), At(tap + frames), tap_factor); }
 
-void Eye::Begin(bool same_level) {
-  Habits known = same_level ? habits_ : Habits();
+void Eye::Begin() {
+  const Habits known = habits_;
   *this = {};
   habits_ = known;
   for (Beat* beat : {&habits_.pace, &habits_.direction, &habits_.stop}) beat->Restart();

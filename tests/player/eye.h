@@ -63,7 +63,7 @@ class Eye {
     int frame = 0, parity = 0;
   };
 
-  void Begin(bool same_level);
+  void Begin();  // another attempt at the same level
   void See(const QV::GameProbe& board);
   void Tapped(const std::unordered_map<std::uint64_t, Fired>& shots);
 

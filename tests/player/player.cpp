@@ -1,6 +1,7 @@
 #include "tests/player/player.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/app.h"
 #include "engine/input.h"
@@ -40,9 +41,9 @@ std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
 
 void Player::Begin(const QV::GameProbe& board) {
   const std::string level = board.mechanic + " " + std::to_string(board.level);
-  eye_.Begin(level == level_);
-  level_ = level;
-  skill_ = Skill_For(board.mechanic);
+  if (std::exchange(level_, level) != level) skill_ = Skill_For(board.mechanic);
+  if (skill_) skill_->Begin();
+  frame_ = 0;
   attempt_ = {};
   aim_.reset();
   last_tap_ = -1000, waiting_since_ = 0;
@@ -51,7 +52,7 @@ void Player::Begin(const QV::GameProbe& board) {
 
 void Player::Act() {
   const auto board = QV::Probe();
-  if (lift_ >= 0 && eye_.frame() >= lift_) {
+  if (lift_ >= 0 && frame_ >= lift_) {
     engine::Input::Release(kFinger);
     lift_ = -1;
   }
@@ -63,29 +64,30 @@ void Player::Act() {
   if (board.over || board.attempt == ended_ || board.dots.empty()) return;
   if (board.attempt != playing_) Begin(board);
   attempt_.seconds += kFrame;
-  eye_.See(board);
+  ++frame_;
   if (!skill_) return;
-  if (!aim_ || (eye_.surprised() && due_ - eye_.frame() > kReaction)) Decide(board);
-  if (aim_ && eye_.frame() >= due_) Tap();
+  skill_->See(board);
+  if (!aim_ || (skill_->surprised() && due_ - frame_ > kReaction)) Decide(board);
+  if (aim_ && frame_ >= due_) Tap();
 }
 
 void Player::Decide(const QV::GameProbe& board) {
   aim_.reset();
   const double margin = std::max(hands_.care, hands_.slip + 0.015) / kFrame;
-  aim_ = skill_->Next(board, eye_, margin);
+  aim_ = skill_->Next(board, margin);
   if (!aim_) return;
   double miss = std::normal_distribution<double>(0, 1)(random_) * hands_.scatter;
   miss += random_() % 2 ? hands_.slip : -hands_.slip;
-  due_ = std::max<double>(eye_.frame() + std::round(aim_->at + miss / kFrame),
-                          last_tap_ + std::ceil(hands_.between / kFrame));
+  due_ =
+      std::max<double>(frame_ + std::round(aim_->at + miss / kFrame), last_tap_ + std::ceil(hands_.between / kFrame));
 }
 
 void Player::Tap() {
   engine::Input::Press(kFinger, aim_->touch ? QV::Pixel_Of(*aim_->touch) : kThumb);
-  lift_ = eye_.frame() + std::max(1.0, aim_->hold);
-  attempt_.taps.push_back({aim_->window * kFrame, (eye_.frame() - waiting_since_) * kFrame});
-  eye_.Tapped(aim_->shots);
-  last_tap_ = waiting_since_ = eye_.frame();
+  lift_ = frame_ + std::max(1.0, aim_->hold);
+  attempt_.taps.push_back({aim_->window * kFrame, (frame_ - waiting_since_) * kFrame});
+  skill_->Tapped(*aim_);
+  last_tap_ = waiting_since_ = frame_;
   aim_.reset();
 }
 

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "tests/player/eye.h"
 #include "tests/player/skill.h"
 
 namespace player {
@@ -47,9 +46,9 @@ class Player {
 
   Hands hands_;
   std::mt19937 random_;
-  Eye eye_;
   std::unique_ptr<Skill> skill_;
   std::string level_;  // what was played last
+  int frame_ = 0;      // of the attempt
   std::optional<Aim> aim_;
   double due_ = 0;  // the frame in which the finger really moves
   double lift_ = -1;

@@ -217,9 +217,9 @@ class Thought {
   double start_ = 0;  // of the next shot, from the hub
 };
 
-class RingSkill final : public Skill {
+class RingSkill final : public RingWatcher {
  public:
-  std::optional<Aim> Next(const GameProbe& board, const Eye& eye, double margin) override {
+  std::optional<Aim> Next(const GameProbe& board, double margin) override {
     if (!eye.watched() && board.clock < 0) return {};
     if (!eye.dots().empty() && !eye.sure()) return {};
     const bool one_at_a_time = board.mechanic == "KK" || eye.dots().empty();

@@ -31,13 +31,29 @@ double Edge(double good, double bad, const Serves& serves) {
   return good;
 }
 
-// How to play one mechanic. It sees the board and what has been learnt of it, nothing else.
+// How to play one mechanic, and what has been learnt of the level that is played. It sees the board, nothing else.
 class Skill {
  public:
   virtual ~Skill() = default;
+  virtual void Begin() = 0;                          // another attempt at the same level
+  virtual void See(const QV::GameProbe& board) = 0;  // once in each frame
+  virtual bool surprised() const { return false; }   // it did not go on as foreseen: think again
   // The next aim; none: nothing to do now. `margin`: frames by which a tap may miss its moment without harm, if
   // possible.
-  virtual std::optional<Aim> Next(const QV::GameProbe& board, const Eye& eye, double margin) = 0;
+  virtual std::optional<Aim> Next(const QV::GameProbe& board, double margin) = 0;
+  virtual void Tapped(const Aim& aim) = 0;  // the finger has moved
+};
+
+// Boards of a single ring: an eye follows it.
+class RingWatcher : public Skill {
+ public:
+  void Begin() override { eye.Begin(); }
+  void See(const QV::GameProbe& board) override { eye.See(board); }
+  bool surprised() const override { return eye.surprised(); }
+  void Tapped(const Aim& aim) override { eye.Tapped(aim.shots); }
+
+ protected:
+  Eye eye;
 };
 
 std::unique_ptr<Skill> Ring_Skill();   // dots that must find room on a ring: classic and KK

@@ -87,9 +87,9 @@ class Thought {
   Aim best_;
 };
 
-class StickSkill final : public Skill {
+class StickSkill final : public RingWatcher {
  public:
-  std::optional<Aim> Next(const GameProbe& board, const Eye& eye, double margin) override {
+  std::optional<Aim> Next(const GameProbe& board, double margin) override {
     if ((!eye.watched() && board.clock < 0) || !eye.flying().empty() || !eye.sure()) return {};
     return Thought(board, eye, margin).Run();
   }

@@ -1,5 +1,5 @@
 // Designs the free rows of the level tables and writes them as the literal tables of the game.
-//   levels classic|kk|pp               every free row anew
+//   levels kk                          every free row anew of that table
 //   levels classic 0.12 30,31,64       only these, forgiving a tap 0.12 s early or late
 // Rows made by hand stay as they are: edit them in the tables' ..._by_hand.inc, build, then design the free rows anew;
 // the same rows by hand always give the same tables. Single levels start from the tables that this was built with:
@@ -18,7 +18,7 @@
 namespace {
 
 using namespace levels;
-using QV::Policy::ClassicTable;
+using QV::Policy::ClassicTable, QV::Policy::KKLadder, QV::Policy::PPLadder;
 
 constexpr int kSeed = 20;
 
@@ -36,7 +36,7 @@ std::string Line(int level, const ClassicPatch& p) {
   return "{" + Shown(level) + ", {" + row + "}},\n";
 }
 
-int Classic(const std::vector<int>& again, double forgives) {
+int Classic(std::string_view, const std::vector<int>& again, double forgives) {
   SeededGenerator random(kSeed);
   std::vector<const ClassicPatch*> rows(ClassicTable::kLevels + 1);
   for (int level = 1; level <= ClassicTable::kLevels; ++level) rows[level] = ClassicTable::RowOf(level);
@@ -76,23 +76,23 @@ int Classic(const std::vector<int>& again, double forgives) {
   return failed ? 1 : 0;
 }
 
-int KK(const std::vector<int>& again, double forgives) {
+// A table of a mechanic's own, beside its rules.
+template <class Ladder, auto design>
+int Own(std::string_view code, const std::vector<int>& again, double forgives) {
   SeededGenerator random(kSeed);
   std::string table;
-  for (const auto& row : DesignKK(again, forgives, random))
-    if (!QV::Policy::KKLadder::ByHand(row.Number)) table += LineOf(row);
-  std::ofstream("game/mechanics/kk/rules/kk_table.inc") << table;
+  for (const auto& row : design(again, forgives, random))
+    if (!Ladder::ByHand(row.Number)) table += LineOf(row);
+  const std::string name(code);
+  std::ofstream("game/mechanics/" + name + "/rules/" + name + "_table.inc") << table;
   return 0;
 }
 
-int PP(const std::vector<int>& again, double forgives) {
-  SeededGenerator random(kSeed);
-  std::string table;
-  for (const auto& row : DesignPP(again, forgives, random))
-    if (!QV::Policy::PPLadder::ByHand(row.Number)) table += LineOf(row);
-  std::ofstream("game/mechanics/pp/rules/pp_table.inc") << table;
-  return 0;
-}
+// Every table that is designed here, one line each.
+constexpr struct {
+  std::string_view name;
+  int (*design)(std::string_view name, const std::vector<int>& again, double forgives);
+} kTables[] = {{"classic", Classic}, {"kk", Own<KKLadder, DesignKK>}, {"pp", Own<PPLadder, DesignPP>}};
 
 }  // namespace
 
@@ -102,9 +102,9 @@ int main(int argc, char** argv) {
   std::vector<int> again;
   if (argc > 3)
     for (const auto& level : QV::Policy::Split(argv[3], ',')) again.push_back(std::atoi(level.c_str()));
-  if (table == "classic") return Classic(again, forgives);
-  if (table == "kk") return KK(again, forgives);
-  if (table == "pp") return PP(again, forgives);
-  std::puts("levels classic|kk|pp [forgiven seconds] [levels]");
+  for (const auto& one : kTables)
+    if (table == one.name) return one.design(one.name, again, forgives);
+  std::puts("levels TABLE [forgiven seconds] [levels], where TABLE is one of");
+  for (const auto& one : kTables) std::puts(one.name.data());
   return 2;
 }
