@@ -237,7 +237,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
 
   // --- labels, cards and logos (game/outcome/labels.cpp, cards.cpp)
   void Place_Centre_Label();
-  void Show_Medal_On(Object& dot);  // that this level's pass wins, in place of its number
+  bool Show_Medal_On(Object& dot);  // that this level's pass wins, in place of its number; false: none
   void Show_Jump_Tries();
   void Say_On_Hub(std::string_view verdict, float size);  // under the number, until the retry
   void Restore_Time_Card_Home();

@@ -39,6 +39,8 @@ class Mechanic {
   virtual Press Touched(const Tap&);  // a shot, as long as dots are queued
   virtual void Fire(const Tap&) = 0;
 
+  virtual int shots_left() const;  // with the one that leaves now; its sound rises with them
+
   virtual void Rings_Have_Turned() {}  // all rings have placed their dots for this frame
 
   // A contact of two dots. True: judged here; false: the common rule decides (two dots that touch end the attempt).

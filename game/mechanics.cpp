@@ -32,6 +32,8 @@ std::unique_ptr<Mechanic> Make_Classic_Mechanic(DotGameManager& game) {
 
 Press Mechanic::Touched(const Tap&) { return game.dot_queue.empty() ? Press::Ignored : Press::Shot; }
 
+int Mechanic::shots_left() const { return static_cast<int>(game.dot_queue.size()); }
+
 void Mechanic::Capture_Start() {
   QVShareCards::Capture_Start(game, game.Share_Board_Ladder(), game.qvP->current_level);
   if (game.qvP->jump_mode) QVJumpAhead::Attempt_Started(game.qvP);

@@ -12,7 +12,7 @@ void DotGameManager::Shot_Audio() {
   if (!qvP || !qvP->qv_audio_manager) return;
   QVAudioManager& audio = *qvP->qv_audio_manager;
   if (Core_Feel().ClassicDotFeel) return audio.Play_Dot_Sound();
-  const float progress = Policy::DotVoice::ShotProgress(totalDotsInitial, static_cast<int>(dot_queue.size()));
+  const float progress = Policy::DotVoice::ShotProgress(totalDotsInitial, mechanic->shots_left());
   audio.Play_Dot_Shot(progress);
   audio.Set_Background_Level(Policy::DotVoice::BackgroundLevel(progress));  // silent under the last shot
 }

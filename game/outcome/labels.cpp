@@ -97,15 +97,16 @@ void DotGameManager::Jj_logo_pressed() {
   qvP->LoadNextSceneAsync("Dudi");
 }
 
-void DotGameManager::Show_Medal_On(Object& dot) {
-  if (qvP->replay_mode || qvP->jj_plus_mode) return;
+bool DotGameManager::Show_Medal_On(Object& dot) {
+  if (qvP->replay_mode || qvP->jj_plus_mode) return false;
   const int arc = Policy::MedalArc::ArcWonByPassing(qvP->current_level);
   const auto medal = arc < 0 ? nullptr : qvP->Medal_Image(arc);
   const auto disc = dot.find<engine::Sprite>();
-  if (!medal || !disc) return;
+  if (!medal || !disc) return false;
   disc->picture = medal;
   disc->colour = {1, 1, 1};
   if (const auto number = dot.find_in_children<engine::Text>(true)) number->object().set_active(false);
+  return true;
 }
 
 }  // namespace QV

@@ -1,0 +1,18 @@
+#pragma once
+#include <string_view>
+
+#include "engine/draw.h"
+
+namespace QV {
+
+class DotGameManager;
+
+// What boards are built of that find their contacts themselves.
+
+// A dot like every other, without a number, that meets nothing.
+engine::Object& Make_Untouchable_Dot(DotGameManager& game, std::string_view name, engine::Vec3 at, float scale);
+// Points, colour and, for pieces that move with their parent, `world_space` are the caller's. Sticks are the ring's:
+// DotLineManager::Make_Line, and Stick_Colour is the ink.
+engine::Line& Make_Board_Line(std::string_view name, engine::Object& parent, float width, int order);
+
+}  // namespace QV
