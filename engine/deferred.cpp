@@ -5,6 +5,7 @@
 #include <deque>
 
 #include "engine/time.h"
+#include "engine/timers.h"
 #include "engine/world.h"
 
 namespace engine {
@@ -315,6 +316,12 @@ void Component::CancelTimers() {
 bool Component::TimerPending(std::string_view name) const {
   return std::any_of(timers.begin(), timers.end(),
                      [&](const Waiting& w) { return !w.over && w.maker == this && w.name == name; });
+}
+
+double SecondsUntil(const Component& maker, std::string_view timer) {
+  for (const Waiting& w : timers)
+    if (!w.over && w.maker == &maker && w.name == timer) return w.left;
+  return -1;
 }
 
 // --- eases

@@ -119,6 +119,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   Object& Queue_Dot(engine::Vec3 at, int number, bool last);
   void Clear_Queue();
   void Start_Modifiers();  // the classic table's, each under its condition
+  // Dots swollen, the ring about to stand, the ring slowed, the next shot at the level's other pace.
+  bool normsExpanded = false, canStopActive = false, slowTimeTapActive = false, moveInSpeedChanged = false;
   void Create_Blank_Top_Queue(int dots);
   void Add_New_Blank_On_Top();
   void Return_Dropping_Blanks();
@@ -303,10 +305,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   std::vector<ShotOut> Take_Failed_Shots();  // what had not landed, and what met another dot
   void Line_Up_Queue(const std::vector<engine::Vec3>& places);
   void Bring_Camera_Home();
-  // States of modifiers that tick: dots swollen, the ring about to stand, the ring slowed.
-  bool normsExpanded = false, canStopActive = false, slowTimeTapActive = false;
-  bool moveInSpeedChanged = false, progress_lean_reported = false, frame_failure_reported = false;
-  friend class ClassicRing;
+  bool progress_lean_reported = false, frame_failure_reported = false;
 };
 
 }  // namespace QV

@@ -1,0 +1,47 @@
+#pragma once
+#include <vector>
+
+#include "game/rules/course.h"
+
+namespace QV::Policy {
+
+// Dots that are shot at turning rings and must not touch. Degrees, seconds, world units.
+struct RingBoard {
+  struct Body {
+    double angle = 0, radius = 0;
+  };
+  struct Ring {
+    Course course;
+    double radius = 2;
+    std::vector<Body> bodies;
+  };
+  struct Shot {
+    int ring = 0;
+    double entry = 270;             // the angle at which it meets the ring
+    double start = 2.475;           // from the ring's centre
+    double radius = 0, landed = 0;  // on its way, and once it sits there
+  };
+  using Volley = std::vector<Shot>;  // the dots of one tap land together
+
+  std::vector<Ring> rings;
+  std::vector<Volley> next;  // for each choice
+  double flight = 0.1;
+  double tap_factor = 1;  // what a tap makes of every ring's speed; negative: it turns back
+};
+
+class RingOutlook final : public Outlook {
+ public:
+  RingOutlook(RingBoard board, const Foresight& known);
+  Move At(double seconds, int choice) const override;
+
+ private:
+  double Turned(int ring, double seconds) const;
+  double AfterTap(int ring, double tap, double seconds) const;
+  bool Touches(const RingBoard::Shot& shot, double tap) const;
+  double Edge(const RingBoard::Shot& shot, double tap) const;
+
+  RingBoard board_;
+  std::vector<std::vector<double>> ahead_;  // of each ring
+};
+
+}  // namespace QV::Policy

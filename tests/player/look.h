@@ -1,0 +1,22 @@
+#pragma once
+#include <memory>
+
+#include "game/dot_game_manager.h"
+#include "game/rules/course.h"
+#include "game/rules/outlook.h"
+
+namespace player {
+
+using QV::Policy::Foresight, QV::Policy::Outlook;
+
+// What can be told of the running game by looking at it now; null: nobody has learnt to look at this way to play.
+std::unique_ptr<Outlook> Look(QV::DotGameManager& game, const Foresight& known);
+
+// Each way to play has one such function, in a file of its own, and a line in look.cpp.
+std::unique_ptr<Outlook> Look_At_Ring(QV::DotGameManager& game, const Foresight& known);
+
+// For all that turns: how a ring does, and the beat of the changes that come by themselves.
+QV::Policy::Course Course_Of(QV::DotRotationManager& ring);
+void Hear_Beat(QV::DotGameManager& game, Outlook& outlook);
+
+}  // namespace player
