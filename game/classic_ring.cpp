@@ -114,4 +114,7 @@ void ClassicRing::Landed(Ref<engine::Object> dot) {
 
 void ClassicRing::Retry() { game.Retry_Last_Dot(); }
 
+// The ring and its modifiers begin anew, its dots stay. The level's preparation puts another in this one's place.
+void ClassicRing::Restart() { game.Create_Level(); }
+
 }  // namespace QV

@@ -17,6 +17,7 @@ class ClassicRing : public Mechanic {
   void Collided(engine::Object& a, engine::Object& b) override;
   bool Can_Retry() const override { return true; }
   void Retry() override;
+  void Restart() override;
 
  private:
   void Feed_By_Itself();

@@ -22,6 +22,7 @@ namespace QV {
 class CameraShakeManager;
 class GameHud;
 class Highlight_Overlap;
+class Outcome;
 class CentreRythmicPulse;
 class DotPassedMovement;
 class OverlappingDotManager;
@@ -42,7 +43,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   // --- the scene
   SceneRef<engine::Camera> camera_obj{this, "camera_obj"};
   SceneRef<engine::Text> centre_label{this, "centre_label"}, centre_label_2{this, "centre_label_2"};
-  SceneRef<GameHud> hud{this, "hud"};  // logos, cards, the countdown
+  SceneRef<GameHud> hud{this, "hud"};          // logos, cards, the countdown
+  SceneRef<Outcome> outcome{this, "outcome"};  // where every attempt ends
   SceneRef<DotLineManager> dot_line_manager{this, "dot_line_manager"};
   SceneRef<DotRotationManager> dot_rotation_manager{this, "dot_rotation_manager"};
   SceneRef<OverlappingDotManager> overlappingDotManager{this, "overlappingDotManager"};
@@ -184,6 +186,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Grant_Last_Shot();               // the retry of the last shot, in place of the fail
   void Never_Hang(float delay = 0.6f);  // after an error on the way out: the level still ends
 
+  void Tap_After_The_End();
   void Clean_Up();  // the swelling and the cover stop
 
   // --- a pass (game/outcome/pass*.cpp)
@@ -296,7 +299,6 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Tick(bool on, const char* name, float period, void (DotGameManager::*act)());  // until the attempt is over
   void Place_Blank_Top_Queue();
   void Feel_Landing_On(const Ref<DotRotationManager>& ring);
-  void Tap_After_The_End();
   void Leave_Failed_Board();
   bool Pass_Is_Held() const;
   void Take_Verdict_Back();

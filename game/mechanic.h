@@ -49,11 +49,12 @@ class Mechanic {
 
   virtual void Counted(const Ref<engine::Object>& /*dot*/) {}  // a landing of its own now counts
   virtual bool Can_Retry() const { return false; }             // is there a last shot to give back?
-  virtual void Retry() {}                                      // gives it back and lets the level go on
-  virtual bool clock_runs() const { return true; }             // may a time limit count down now?
-  virtual void Clean_Up() {}     // stops its own timers; the attempt is over or the scene goes
-  virtual void Passed() {}       // stops what is its own before the pass is shown
-  virtual void Capture_Start();  // the board's first picture, for sharing
+  virtual void Retry() {}                                      // gives it back, then calls Outcome::Resume_Play
+  virtual void Restart();  // the board goes on after a retry: rings, pulses, a new attempt in the journal; add your own
+  virtual bool clock_runs() const { return true; }  // may a time limit count down now?
+  virtual void Clean_Up() {}                        // stops its own timers; the attempt is over or the scene goes
+  virtual void Passed() {}                          // stops what is its own before the pass is shown
+  virtual void Capture_Start();                     // the board's first picture, for sharing
 
   virtual bool classic() const { return false; }
   virtual bool own_places() const { return false; }  // places its dots itself; the rings only redraw sticks

@@ -7,6 +7,7 @@
 #include "game/mechanics/pp/pp_mechanic.h"
 #include "progress/jump_ahead.h"
 #include "social/share_cards.h"
+#include "telemetry/journey_funnel.h"
 
 namespace QV {
 
@@ -33,6 +34,14 @@ std::unique_ptr<Mechanic> Make_Classic_Mechanic(DotGameManager& game) {
 Press Mechanic::Touched(const Tap&) { return game.dot_queue.empty() ? Press::Ignored : Press::Shot; }
 
 int Mechanic::shots_left() const { return static_cast<int>(game.dot_queue.size()); }
+
+void Mechanic::Restart() {
+  game.Start_Rings();
+  game.Start_Ring_Timers();
+  game.Start_Pulses(true);
+  QVJourneyFunnel::Level_Attempt_Started(game.qvP);
+  QVJourneyFunnel::Active_Attempt_Started(game.qvP);
+}
 
 void Mechanic::Capture_Start() {
   QVShareCards::Capture_Start(game, game.Share_Board_Ladder(), game.qvP->current_level);

@@ -102,8 +102,9 @@ void DotGameManager::Apply_Tap_Modifiers() {
 
 void DotGameManager::Start_Pulses(bool retrying) {
   for (const auto& ring : rings) {
-    const auto queued = static_cast<int>(
+    auto queued = static_cast<int>(
         std::ranges::count_if(dot_queue, [&](const Ref<Object>& dot) { return dot && Ring_Of(*dot) == ring; }));
+    if (dot_queue.empty() && ring == dot_rotation_manager) queued = totalDots;  // a board without a queue
     const auto pulse = Pulse_Of(ring);
     const int all = retrying ? pulse->dots_at_started : queued;
     pulse->Begin(all, all - queued);

@@ -9,6 +9,7 @@
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
+#include "game/outcome/outcome.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/overlapping_ring.h"
 #include "game/pulse.h"
@@ -45,6 +46,9 @@ void Build_Game_Scene() {
   auto& game = engine::Object::Make("Game").add<DotGameManager>();
   game.qvP = state;
   game.object().add<HubEntrance>().game = game;
+  auto& outcome = game.object().add<Outcome>();
+  outcome.game = game;
+  game.outcome = outcome;
 
   auto& camera = engine::Object::Make("Main_Camera").add<engine::Camera>();
   camera.far_plane = 20;

@@ -7,7 +7,6 @@
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/zoom_to_dot.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -54,15 +53,7 @@ void DotGameManager::Resume_Play(std::string_view card) {
   qvP->last_level_failed = qvP->level_failed = qvP->level_passed = false;
   last_overlap_severity = 1;
   pp_landings_pending = 0;
-  if (classicMode()) {
-    Create_Level();  // its ring and its modifiers begin anew, its dots stay
-  } else {
-    Start_Rings();
-    Start_Ring_Timers();
-    Start_Pulses(true);
-    QVJourneyFunnel::Level_Attempt_Started(qvP);
-    QVJourneyFunnel::Active_Attempt_Started(qvP);
-  }
+  mechanic->Restart();
   touch_available = true;
   Set_Instruction_Card(card, classicMode() ? kClassicCardSeconds : kCardSeconds, false);
   retry_last_dot = false;

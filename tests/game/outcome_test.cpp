@@ -12,7 +12,7 @@
 namespace QV {
 namespace {
 
-class Outcome : public LevelTable {
+class Endings : public LevelTable {
  protected:
   static constexpr int kClassic = 40;  // a master level: 14 dots round a slow ring
 
@@ -54,7 +54,7 @@ class Outcome : public LevelTable {
   QVPreferences& state() { return phone.state(); }
 };
 
-TEST_F(Outcome, AFailLeadsOnOnceWhateverHappensMeanwhile) {
+TEST_F(Endings, AFailLeadsOnOnceWhateverHappensMeanwhile) {
   platform::StandIns::Get().remote_config.services = "Available";
   struct Case {
     int level;
@@ -82,7 +82,7 @@ TEST_F(Outcome, AFailLeadsOnOnceWhateverHappensMeanwhile) {
   }
 }
 
-TEST_F(Outcome, ATapSkipsTheBeatButNotAtOnce) {
+TEST_F(Endings, ATapSkipsTheBeatButNotAtOnce) {
   for (const bool install_day : {false, true}) {  // which shows it whole
     Begin(2);
     state().first_session = install_day;
@@ -95,7 +95,7 @@ TEST_F(Outcome, ATapSkipsTheBeatButNotAtOnce) {
   }
 }
 
-TEST_F(Outcome, AnErrorOnTheWayOutStillEndsTheLevel) {
+TEST_F(Endings, AnErrorOnTheWayOutStillEndsTheLevel) {
   Begin(2);
   game().hud->instruction_card->Destroy();
   phone.Play(Phone::kFrame);
@@ -111,7 +111,7 @@ TEST_F(Outcome, AnErrorOnTheWayOutStillEndsTheLevel) {
   EXPECT_LT(Leave(), 2);
 }
 
-TEST_F(Outcome, AShotTakenBackLetsTheLevelBeWon) {
+TEST_F(Endings, AShotTakenBackLetsTheLevelBeWon) {
   Begin(kClassic);
   Land(3);
   Lose();
@@ -129,7 +129,7 @@ TEST_F(Outcome, AShotTakenBackLetsTheLevelBeWon) {
   Win();
 }
 
-TEST_F(Outcome, NoModifierFailsTheRetry) {
+TEST_F(Endings, NoModifierFailsTheRetry) {
   for (int level = 1; level <= Policy::JJ2Ladder::kLevels; ++level) {
     if (Policy::JJ2Ladder::For(level).Mechanic != Kind::JJ) continue;
     Begin(level);
@@ -144,7 +144,7 @@ TEST_F(Outcome, NoModifierFailsTheRetry) {
 }
 
 // What meets here has been counted before: the shot comes back all the same, and the count with it.
-TEST_F(Outcome, ANearMissIsForgivenWithoutACut) {
+TEST_F(Endings, ANearMissIsForgivenWithoutACut) {
   Begin(kClassic);
   Land(2);
   const int queued = game().totalDots, changes = engine::Scenes::changes();
@@ -162,7 +162,7 @@ TEST_F(Outcome, ANearMissIsForgivenWithoutACut) {
   EXPECT_EQ(engine::Scenes::changes(), changes);
 }
 
-TEST_F(Outcome, TheRecordCountsOnceInAFailsCloseness) {
+TEST_F(Endings, TheRecordCountsOnceInAFailsCloseness) {
   Begin(kClassic);
   game().totalDotsInitial = 10;
   game().last_overlap_severity = 1;
@@ -174,7 +174,7 @@ TEST_F(Outcome, TheRecordCountsOnceInAFailsCloseness) {
   EXPECT_FLOAT_EQ(game().Feedback_Closeness(true), 6 / 9.0f * (0.3f * 0.75f + 0.7f));
 }
 
-TEST_F(Outcome, TheMarkBlinksUntilTheCut) {
+TEST_F(Endings, TheMarkBlinksUntilTheCut) {
   Begin(kClassic);
   Lose();
   int turns = 0;
@@ -186,7 +186,7 @@ TEST_F(Outcome, TheMarkBlinksUntilTheCut) {
   EXPECT_NEAR(cut - last_turn, 0.2 * 1.3, 0.1);  // it fills four fifths of the hold
 }
 
-TEST_F(Outcome, APassAdvancesSaysSoAndLeadsToTheMenu) {
+TEST_F(Endings, APassAdvancesSaysSoAndLeadsToTheMenu) {
   platform::StandIns::Get().remote_config.services = "Available";
   struct Case {
     int fails, in_a_row;
@@ -218,7 +218,7 @@ TEST_F(Outcome, APassAdvancesSaysSoAndLeadsToTheMenu) {
   }
 }
 
-TEST_F(Outcome, ThePassDancesEvenlyAndNeverTwiceAlike) {
+TEST_F(Endings, ThePassDancesEvenlyAndNeverTwiceAlike) {
   Begin(kClassic);
   Win();
   engine::Cancel(game().pass_exit_id);
@@ -245,7 +245,7 @@ TEST_F(Outcome, ThePassDancesEvenlyAndNeverTwiceAlike) {
   EXPECT_EQ(styles, (std::set{1, 2, 3, 4}));
 }
 
-TEST_F(Outcome, AShortScreenShowsWhatHangsFromItsEdge) {
+TEST_F(Endings, AShortScreenShowsWhatHangsFromItsEdge) {
   engine::Screen::Set(1284, 2283);
   Begin(kClassic);
   phone.Play(Phone::kFrame);
@@ -254,7 +254,7 @@ TEST_F(Outcome, AShortScreenShowsWhatHangsFromItsEdge) {
   engine::Screen::Set(1284, 2778);
 }
 
-TEST_F(Outcome, TheCardTeachesAndMakesRoomForTheNext) {
+TEST_F(Endings, TheCardTeachesAndMakesRoomForTheNext) {
   Begin(kClassic);
   const auto& card = *game().hud->instruction_card;
   const auto says = [&](std::string_view given, bool once = false) {
