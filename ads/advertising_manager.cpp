@@ -88,6 +88,7 @@ void QVAdvertisingManager::Load_Everything() {
 
 // Leaving the game for an ad is no visit elsewhere, and the time free of ads begins anew.
 void QVAdvertisingManager::Note_Ad_On_Screen() {
+  full_screen_up = true;
   qvP->promo_break_up = 0;
   qvP->qv_ddol->ignoreFocus = true;
   qvP->qv_play_time_manager->ad_free_game_time = 0;
@@ -163,13 +164,30 @@ void QVAdvertisingManager::Load_Interstitials() {
   if (!alt_interstitial && qvP->qv_google_ads_manager) qvP->qv_google_ads_manager->Load_GAD_Interstitials();
 }
 
-bool QVAdvertisingManager::Show_Intersitial(bool show_using_counter) {
+void QVAdvertisingManager::Show_Intersitial(bool show_using_counter, AdDone then) {
   qvP->Debug("QVAdvertisingManager - Show_Intersitial");
-  if (QVMidnight::On(qvP) || QVHouseAds::full_screen_up || !google_interstitial || !google_ads_ready ||
-      !qvP->qv_google_ads_manager || !qvP->qv_google_ads_manager->Show_GAD_Interstitial(show_using_counter))
-    return false;
-  Note_Ad_On_Screen();
-  return true;
+  const bool shown = !QVMidnight::On(qvP) && !QVHouseAds::full_screen_up && google_interstitial && google_ads_ready &&
+                     qvP->qv_google_ads_manager &&
+                     qvP->qv_google_ads_manager->Show_GAD_Interstitial(show_using_counter, Answering(then));
+  if (shown) return Note_Ad_On_Screen();
+  if (then) then(AdAnswer::Not_Shown);
+}
+
+AdDone QVAdvertisingManager::Answering(AdDone then) {
+  return [this, then = std::move(then)](AdAnswer answer) {
+    full_screen_up = false;
+    if (then) then(answer);
+  };
+}
+
+void QVAdvertisingManager::Enter_Game(const Ref<QVPreferences>& state) {
+  constexpr float kLoadTimeout = 5;
+  state->Begin_Scene_Preload("Game");
+  const auto enter = [state](AdAnswer) {
+    if (!state->Activate_Preloaded_Scene("Game")) state->LoadNextSceneAsync("Game", kLoadTimeout);
+  };
+  if (!state->qv_advertising_manager) return enter(AdAnswer::Not_Shown);
+  state->qv_advertising_manager->Show_Intersitial(true, enter);
 }
 
 bool QVAdvertisingManager::Return_Interstitial_Ready() const {
@@ -183,13 +201,12 @@ void QVAdvertisingManager::Load_Rewarded_Ads() {
   if (qvP->qv_google_ads_manager) qvP->qv_google_ads_manager->Load_GAD_Rewarded();
 }
 
-bool QVAdvertisingManager::Show_Rewarded(bool show_using_counter) {
+void QVAdvertisingManager::Show_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter) {
   qvP->Debug("QVAdvertisingManager - Show_Rewarded");
-  if (QVMidnight::On(qvP) || !Return_Rewarded_Ready() || !qvP->qv_google_ads_manager ||
-      !qvP->qv_google_ads_manager->Show_GAD_Rewarded(show_using_counter))
-    return false;
-  Note_Ad_On_Screen();
-  return true;
+  const bool shown = !QVMidnight::On(qvP) && Return_Rewarded_Ready() && qvP->qv_google_ads_manager &&
+                     qvP->qv_google_ads_manager->Show_GAD_Rewarded(purpose, Answering(then), show_using_counter);
+  if (shown) return Note_Ad_On_Screen();
+  if (then) then(AdAnswer::Not_Shown);
 }
 
 bool QVAdvertisingManager::Return_Rewarded_Ready() const { return google_rewarded && google_ads_ready; }

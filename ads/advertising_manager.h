@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "ads/ad_answer.h"
 #include "core/preferences.h"
 
 namespace QV {
@@ -32,15 +33,17 @@ class QVAdvertisingManager final : public QVComponent {
   void Show_Banners();
   void Hide_Banners();
 
-  // --- interstitial. True: one is on screen. Set the state's reload_game_after_ad before asking, and its close leads
-  // into the game; put it back when the answer is false.
+  // --- full-screen ads. Each call has one answer; Not_Shown may come within it. Capture handles, not this: the scene
+  // may be gone by then.
+  bool full_screen_up = false;  // one covers the game: no key plays it
+
   void Load_Interstitials();
-  bool Show_Intersitial(bool show_using_counter);
+  void Show_Intersitial(bool show_using_counter, AdDone then = {});
+  static void Enter_Game(const Ref<QVPreferences>& state);  // past an interstitial, if one is due
   bool Return_Interstitial_Ready() const;
 
-  // --- rewarded. Set the watching flag of the purpose before asking: the reward follows it.
   void Load_Rewarded_Ads();
-  bool Show_Rewarded(bool show_using_counter);
+  void Show_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter = false);
   bool Return_Rewarded_Ready() const;
   bool Return_Rewarded_Loaded();  // may one be offered? Requests one when none is in hand
   void Refresh_Rewarded_State();
@@ -67,6 +70,7 @@ class QVAdvertisingManager final : public QVComponent {
   void Load_Everything();
   void Load_App_Open_Once();
   void Note_Ad_On_Screen();
+  AdDone Answering(AdDone then);
 };
 
 }  // namespace QV

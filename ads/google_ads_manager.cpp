@@ -15,10 +15,10 @@ void QVGoogleAdsManager::Consider_Collapsible_Banner_Reload() {}
 void QVGoogleAdsManager::Replace_Collapsible_On_Game_Entry() {}
 
 void QVGoogleAdsManager::Load_GAD_Interstitials() {}
-bool QVGoogleAdsManager::Show_GAD_Interstitial(bool /*show_using_counter*/) { return false; }
+bool QVGoogleAdsManager::Show_GAD_Interstitial(bool /*show_using_counter*/, AdDone) { return false; }
 
 void QVGoogleAdsManager::Load_GAD_Rewarded() {}
-bool QVGoogleAdsManager::Show_GAD_Rewarded(bool /*show_using_counter*/) { return false; }
+bool QVGoogleAdsManager::Show_GAD_Rewarded(AdPurpose, AdDone, bool /*show_using_counter*/) { return false; }
 bool QVGoogleAdsManager::Return_GAD_Rewarded_Loaded() const { return false; }
 bool QVGoogleAdsManager::Rewarded_Ad_In_Hand() const { return false; }
 

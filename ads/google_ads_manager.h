@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "ads/ad_answer.h"
 #include "core/preferences.h"
 
 namespace QV {
@@ -29,11 +30,12 @@ class QVGoogleAdsManager final : public QVComponent {
 
   // --- interstitial
   void Load_GAD_Interstitials();
-  bool Show_GAD_Interstitial(bool show_using_counter);  // true: a paid or house one is on screen
+  // True: a paid or house one comes up, and its end answers, once. False: no answer comes.
+  bool Show_GAD_Interstitial(bool show_using_counter, AdDone then);
 
-  // --- rewarded. Who asks for a show sets the state's watching flag first; the reward follows it.
+  // --- rewarded
   void Load_GAD_Rewarded();
-  bool Show_GAD_Rewarded(bool show_using_counter);
+  bool Show_GAD_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter);  // as with an interstitial
   bool Return_GAD_Rewarded_Loaded() const;
   bool Rewarded_Ad_In_Hand() const;
 

@@ -37,8 +37,10 @@ void QVPlayTimeManager::Count_Idle_Menu(double seconds) {
   if (idle_menu_time < kIdleSeconds) return;
   idle_menu_time = 0;
   if (!qvP->qv_advertising_manager || qvP->current_level < kIdleMinLevel) return;
-  if (qvP->qv_advertising_manager->Show_Intersitial(false) && qvP->qv_firebase_manager)
-    qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("idle_inter_ad", "idle_inter_ad");
+  qvP->qv_advertising_manager->Show_Intersitial(false, [state = qvP](AdAnswer answer) {
+    if (answer != AdAnswer::Not_Shown && state->qv_firebase_manager)
+      state->qv_firebase_manager->LogFirebaseAnalyticsEvent("idle_inter_ad", "idle_inter_ad");
+  });
 }
 
 void QVPlayTimeManager::SavePlayTime() {

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "ads/advertising_manager.h"
 #include "ads/google_ads_manager.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -152,7 +153,8 @@ void DotGameManager::OnLateFrame() {
 
 void DotGameManager::Run_Frame() {
   if (mechanic) mechanic->Always();
-  if (engine::Input::KeyPressed(engine::Key::Space) && !qvP->reload_game_after_ad) Touched(true);
+  const bool covered = qvP->qv_advertising_manager && qvP->qv_advertising_manager->full_screen_up;
+  if (engine::Input::KeyPressed(engine::Key::Space) && !covered) Touched(true);
   if (game_over || !mechanic) return;
   mechanic->Update();
   if (timeLimit && !game_over && mechanic->clock_runs())

@@ -19,7 +19,7 @@ namespace {
 
 using engine::Guard;
 
-constexpr float kAnimIn = 0.3f, kCompletedSeconds = 8, kLoadTimeout = 5;
+constexpr float kAnimIn = 0.3f, kCompletedSeconds = 8;
 constexpr const char* kCompleted =
     "YOU'VE COMPLETED JJ 2!\n\nNEW LEVELS ARE COMING SOON!\n\nTHANKS FOR PLAYING!\n\nPLAY JJ 2 ROUNDS!\n\n"
     "REPLAY AT ANY TIME\n\nWE LOVE YOU!";
@@ -72,11 +72,7 @@ void MenuManager::Play_Pressed(bool play_sound) {
   Note_First_Attempt();
   if (Past_The_End()) return;
   Reset_Idle_Time();
-  qvP->Begin_Scene_Preload("Game");
-  qvP->reload_game_after_ad = true;
-  if (qvP->qv_advertising_manager && qvP->qv_advertising_manager->Show_Intersitial(true)) return;  // its close goes on
-  qvP->reload_game_after_ad = false;
-  if (!qvP->Activate_Preloaded_Scene("Game")) qvP->LoadNextSceneAsync("Game", kLoadTimeout);
+  QVAdvertisingManager::Enter_Game(qvP);
 }
 
 void MenuManager::Note_First_Attempt() {

@@ -87,17 +87,8 @@ void DotGameManager::Bank_Fail_Before_Game_Reload() {
 }
 
 void DotGameManager::Restart_Through_Interstitial_Gate() {
-  bool ad_leads_on = false;
-  Guard("DotGameManager.Restart_Through_Interstitial_Gate", [&] {
-    QVTestLog::Line("AUTORESTART",
-                    "gated restart level=" + Text(qvP->current_level) + " fails=" + Text(qvP->fail_count));
-    qvP->Begin_Scene_Preload("Game");
-    qvP->reload_game_after_ad = true;
-    ad_leads_on = qvP->qv_advertising_manager && qvP->qv_advertising_manager->Show_Intersitial(true);
-  });
-  if (ad_leads_on) return;
-  qvP->reload_game_after_ad = false;
-  if (!qvP->Activate_Preloaded_Scene("Game")) qvP->LoadNextSceneAsync("Game");
+  QVTestLog::Line("AUTORESTART", "gated restart level=" + Text(qvP->current_level) + " fails=" + Text(qvP->fail_count));
+  QVAdvertisingManager::Enter_Game(qvP);
 }
 
 void DotGameManager::Log_Fail_Usage() {

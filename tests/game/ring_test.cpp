@@ -1,4 +1,5 @@
 // The classic ring with its modifiers, and the levels that shoot outward.
+#include "ads/advertising_manager.h"
 #include "game/audio_manager.h"
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/outcome/game_hud.h"
@@ -229,10 +230,10 @@ TEST_F(ClassicBoard, TouchesAndTheSpaceKeyShootButTheTopOfTheScreenDoesNot) {
     engine::Input::PutKey(engine::Key::Space, true), Wait(Phone::kFrame);
     engine::Input::PutKey(engine::Key::Space, false), Wait(Phone::kFrame);
   };
-  phone.state().reload_game_after_ad = true;
+  phone.state().qv_advertising_manager->full_screen_up = true;
   space();
   EXPECT_EQ(shots(), 1);
-  phone.state().reload_game_after_ad = false;
+  phone.state().qv_advertising_manager->full_screen_up = false;
   space();
   EXPECT_EQ(shots(), 2);
   EXPECT_EQ(game().last_shot_provenance, "keyboard");

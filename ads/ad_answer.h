@@ -1,0 +1,13 @@
+#pragma once
+#include <functional>
+
+namespace QV {
+
+// What a rewarded ad is watched for.
+enum class AdPurpose { Continue, Streak_Repair, Rounds_Revive, Skip_Level };
+
+// How a call for a full-screen ad ends, once, on the main thread. An interstitial knows no reward.
+enum class AdAnswer { Rewarded, Closed, Not_Shown };
+using AdDone = std::function<void(AdAnswer)>;
+
+}  // namespace QV
