@@ -1,6 +1,9 @@
 // Levels with queues on four sides, as they are played.
 #include <gtest/gtest.h>
 
+#include <array>
+#include <numeric>
+
 #include "game/mechanics/kk/kk_mechanic.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
 #include "tests/game/table.h"
@@ -13,19 +16,23 @@ using Policy::KKQueues;
 class FourSides : public LevelTable {
  protected:
   KKMechanic& kk() { return Played<KKMechanic>(); }
-  static int Sum(const KKMechanic::Sides& sides) { return sides[0] + sides[1] + sides[2] + sides[3]; }
+  std::array<int, 4> Waiting() {
+    std::array<int, 4> dots;
+    for (int side = 0; side < 4; ++side) dots[side] = static_cast<int>(kk().queues[side].size());
+    return dots;
+  }
 
-  void Tap_Side(int side) { Tap(game().View_Camera()->WorldToScreen(kk().kk_queues[side].front()->world_position())); }
+  void Tap_Side(int side) { Tap(game().View_Camera()->WorldToScreen(kk().queues[side].front()->world_position())); }
 
   // May a dot of that side leave now without meeting one on the ring?
   bool Clear(int side) {
-    const engine::Object& dot = *kk().kk_queues[side].front();
-    const float seconds = kk().kk_pace_alt ? kk().kk_level.ShotTimeAlt : game().moveInTime;
+    const engine::Object& dot = *kk().queues[side].front();
+    const float seconds = kk().pace_alt ? kk().kk_level.ShotTimeAlt : game().moveInTime;
     const auto entry = static_cast<float>(KKQueues::EntryDegrees(side)) * engine::kDegrees;
     const engine::Vec3 hub = game().centre_dot->world_position();
     for (const auto& info : ring().dots_circulating) {
       const bool swells = kk().kk_level.PulseEvery > 0 && info->sprite->name() == "Dot_Blank";
-      const float met = info->sprite->world_scale().x * (swells && !kk().kk_pulse_swollen ? 1.4f : 1);
+      const float met = info->sprite->world_scale().x * (swells && !kk().pulse_swollen ? 1.4f : 1);
       const float room = 1.2f * DotGameManager::kDotRadius * (dot.world_scale().x + met);
       for (float t = 0; t <= 1; t += 0.1f) {
         const auto on_ring =
@@ -38,9 +45,9 @@ class FourSides : public LevelTable {
   }
   void Play_On() {
     for (double t = 0; t < 30 && !game().game_over; t += Phone::kFrame) {
-      std::vector<int> sides = kk().kk_level.Choose ? std::vector<int>() : kk().KK_Volley_For({});
+      std::vector<int> sides = kk().kk_level.Choose ? std::vector<int>() : kk().Volley_For({});
       for (int side = 0; side < 4 && kk().kk_level.Choose && sides.empty(); ++side)
-        if (!kk().kk_queues[side].empty() && !kk().kk_in_flight[side] && Clear(side)) sides = {side};
+        if (!kk().queues[side].empty() && !kk().in_flight[side] && Clear(side)) sides = {side};
       if (!sides.empty() && std::all_of(sides.begin(), sides.end(), [&](int side) { return Clear(side); }))
         Tap_Side(sides.front());
       else
@@ -75,14 +82,15 @@ TEST_F(FourSides, AVolleyIsHeardAndFeltAsOneShot) {
 
 TEST_F(FourSides, AFailedVolleyIsGivenBackAndTheLevelCanBeWon) {
   Begin(Kind::KK, 2);
-  for (int taps = 0; taps < 10 && !game().game_over; ++taps) Tap(), phone.Play(0.12);
+  std::array<int, 4> before{};
+  for (int taps = 0; taps < 10 && !game().game_over; ++taps) before = Waiting(), Tap(), phone.Play(0.12);
   ASSERT_TRUE(Failed() && kk().Can_Retry());
-  const KKMechanic::Sides before = kk().kk_volley_counts;
   kk().Retry();
   EXPECT_FALSE(Failed() || kk().Can_Retry());
-  for (int side = 0; side < 4; ++side) EXPECT_EQ(static_cast<int>(kk().kk_queues[side].size()), before[side]);
-  EXPECT_EQ(game().totalDots, Sum(before));
-  EXPECT_EQ(ring().dots_circulating.size(), static_cast<std::size_t>(16 - Sum(before)));
+  EXPECT_EQ(Waiting(), before);
+  const int left = std::accumulate(before.begin(), before.end(), 0);
+  EXPECT_EQ(game().totalDots, left);
+  EXPECT_EQ(ring().dots_circulating.size(), static_cast<std::size_t>(16 - left));
   Play_On();
   EXPECT_TRUE(Passed());
 }
@@ -115,12 +123,12 @@ TEST_F(FourSides, ATouchChoosesItsSideAndNoOther) {
   Begin(Kind::KK, 11);
   EXPECT_TRUE(game().kk_choose_symbol->object().active());
   for (const int side : {3, 1, 2}) {
-    const auto dot = kk().kk_queues[side].front();
+    const auto dot = kk().queues[side].front();
     while (!Clear(side)) phone.Play(Phone::kFrame);
     const auto place = game().View_Camera()->WorldToScreen(dot->world_position());
     Tap(place);
     EXPECT_EQ(game().last_shot_dot, dot) << side;
-    EXPECT_TRUE(kk().kk_queues[side].empty());
+    EXPECT_TRUE(kk().queues[side].empty());
     Tap(place);  // nothing left there
     EXPECT_EQ(game().last_shot_dot, dot);
     phone.Play(0.3);

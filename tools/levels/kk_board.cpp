@@ -35,7 +35,8 @@ std::vector<std::vector<Dot>> Volleys(const KKLadder::Level& l) {
     }
     return volleys;
   }
-  for (auto sides = KKQueues::NextVolley(l, fired); !sides.empty(); sides = KKQueues::NextVolley(l, fired)) {
+  const auto queues = l.Volleys();
+  for (auto sides = queues.NextVolley(fired); !sides.empty(); sides = queues.NextVolley(fired)) {
     std::vector<Dot> volley;
     for (int side : sides) volley.push_back(take(side));
     volleys.push_back(volley);

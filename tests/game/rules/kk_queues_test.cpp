@@ -39,18 +39,18 @@ TEST(KKQueues, AColumnFiresTogether) {
   const std::vector<int> bottom{0}, left{1};
   std::array<int, 4> fired{};
   for (const auto& sides : {bottom, left, bottom}) {
-    EXPECT_EQ(KKQueues::NextVolley(level, fired), sides);
+    EXPECT_EQ(level.Volleys().NextVolley(fired), sides);
     ++fired[sides[0]];
   }
-  EXPECT_EQ(KKQueues::NextColumn(level, fired), -1);
-  EXPECT_TRUE(KKQueues::NextVolley(level, fired).empty());
-  EXPECT_EQ(KKQueues::NextVolley(Queued(1, 0, 1, 0), {}), (std::vector<int>{0, 2}));
+  EXPECT_EQ(level.Volleys().NextColumn(fired), -1);
+  EXPECT_TRUE(level.Volleys().NextVolley(fired).empty());
+  EXPECT_EQ(Queued(1, 0, 1, 0).Volleys().NextVolley({}), (std::vector<int>{0, 2}));
 
-  EXPECT_EQ(KKLadder::SlotIn("o.o", 2), 3);
-  EXPECT_EQ(KKQueues::SlotsBack(level, 0, 1, std::array{1, 0, 0, 0}), 1);
+  EXPECT_EQ(VolleyQueues::SlotIn("o.o", 2), 3);
+  EXPECT_EQ(level.Volleys().SlotsBack(0, 1, std::array{1, 0, 0, 0}), 1);
   level.Choose = true;
-  EXPECT_EQ(level.SlotOf(0, 1), 1);
-  EXPECT_EQ(KKQueues::SlotsBack(level, 0, 1, std::array{1, 0, 0, 0}), 0);
+  EXPECT_EQ(level.Volleys().SlotOf(0, 1), 1);
+  EXPECT_EQ(level.Volleys().SlotsBack(0, 1, std::array{1, 0, 0, 0}), 0);
 }
 
 TEST(KKQueues, ATouchMeansTheSideOfItsTriangle) {

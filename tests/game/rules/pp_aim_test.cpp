@@ -11,11 +11,11 @@ constexpr float kRadians = 0.017453292f;
 constexpr float kBottom = 270 * kRadians;
 
 TEST(PPLadder, SpecFillsWhatFollowsFromIt) {
-  const auto plain = PPLadder::R({.n = 2, .dots = 3, .sticks = 3, .speed = 40, .layout = "pairs", .blockSizes = {1}});
+  const auto plain = PPLadder::Row({.n = 2, .dots = 3, .sticks = 3, .speed = 40, .layout = "pairs", .blockSizes = {1}});
   EXPECT_EQ(plain.Mechanics, "");
   EXPECT_EQ(plain.Layout, "even");
   EXPECT_TRUE(plain.BlockSizes.empty() && plain.BlockFormat.empty());
-  const auto full = PPLadder::R({.n = 9,
+  const auto full = PPLadder::Row({.n = 9,
                                  .dots = 2,
                                  .sticks = 3,
                                  .cw = true,
@@ -29,7 +29,7 @@ TEST(PPLadder, SpecFillsWhatFollowsFromIt) {
   EXPECT_EQ(full.Mechanics, "spare reverse surge divi slow_shot ring blocks");
   EXPECT_EQ(full.BlockFormat, "flank");
   EXPECT_TRUE(full.CardIsMilestone);
-  EXPECT_FALSE(PPLadder::R({.n = 1, .card = "LAND"}).CardIsMilestone);
+  EXPECT_FALSE(PPLadder::Row({.n = 1, .card = "LAND"}).CardIsMilestone);
   EXPECT_EQ(PPDifficulty::BlockSizeOf(full, 0), 1);
 }
 

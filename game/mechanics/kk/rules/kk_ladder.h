@@ -1,45 +1,51 @@
 #pragma once
 #include <array>
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "game/rules/level_table.h"
+#include "game/rules/volley_queues.h"
+
 namespace QV::Policy {
 
-// The level table of the KK mechanic: queues on the four sides of one ring, in the order bottom, left, top, right.
-struct KKLadder {
-  struct Level {
-    int Number = 1;
-    std::string_view Archetype;
+// The level table of the KK mechanic: queues on the four sides of one ring, in the order bottom, left, top, right. A
+// size of 1 is a scale of 0.1.
+struct KKLadder : LevelTable<KKLadder> {
+  struct Level : LevelRow {
     std::array<int, 4> Queues{};
     bool Choose = false;  // a tap fires only the side that is touched
     float Speed = 0;      // degrees per second
     bool NormalDirection = true;
-    float SpeedVary = 0, SpeedEvery = 0;
-    bool Surge = false;  // the first speed change is a faster one
-    float AlterEvery = 0;
-    float StopEvery = 0;
-    int TimeLimit = 0;
-    float ShotTime = 0.1f;
-    float ShotTimeAlt = 0;  // above 0: flight time of every second volley
-    bool TapReverses = false;
-    float TapSlowRatio = 0;
     float Radius = 1.8f;
-    float Size = 1;                                // of every dot; 1 is a scale of 0.1
     std::array<std::vector<float>, 4> QueueSizes;  // factors; a missing one means 1
     std::vector<float> BlankAngles, BlankSizes;
-    float PulseEvery = 0;
-    std::string_view Card;
-    bool CardIsMilestone = false;
-    std::string_view Teaches;
-    std::string Mechanics;  // tags of what the level uses
     std::string_view Pattern, Layout;
     std::array<std::string, 4> Slots;  // "o" a dot, "." an empty slot; all empty: none
 
     int QueueCount(int side) const;
-    int SlotOf(int side, int dot) const;
-    int Dots() const;
+    int Dots() const { return Volleys().Dots(); }
+    VolleyQueues Volleys() const;
+
+    template <class Spec, class Row, class Column>
+    static void Columns(Spec& s, Row& l, Column&& column) {
+      LevelRow::Columns(s, l, column);
+      column("bottom", s.bottom, l.Queues[0]);
+      column("left", s.left, l.Queues[1]);
+      column("top", s.top, l.Queues[2]);
+      column("right", s.right, l.Queues[3]);
+      column("speed", s.speed, l.Speed);
+      column("choose", s.choose, l.Choose);
+      column("ring", s.ring, l.Radius);
+      column("sizes", s.sizes, l.QueueSizes);
+      column("blanks", s.blanks, l.BlankAngles);
+      column("blankSizes", s.blankSizes, l.BlankSizes);
+      column("pattern", s.pattern, l.Pattern);
+      column("layout", s.layout, l.Layout);
+      column("slots", s.slots, l.Slots);
+    }
   };
 
   // What a row of the table names; everything else stays as written here.
@@ -63,16 +69,10 @@ struct KKLadder {
     std::string_view slots[4] = {};
   };
 
-  static constexpr int kLevels = 300;
-
-  static Level For(int level);
-  static const std::vector<Level>& Table();
-  // The rows made by hand: those that the master sequence reaches, and the ones that teach.
-  static bool ByHand(int level);
+  static std::span<const Spec> ByHandRows();
+  static std::span<const Spec> DesignedRows();
   static Level Row(const Spec& spec);
   static std::string MechanicsOf(const Level& level);
-  // The slot of the d-th dot of a slot string; dots beyond the string follow it without gaps.
-  static int SlotIn(std::string_view slots, int dot);
 };
 
 }  // namespace QV::Policy

@@ -16,8 +16,6 @@ constexpr float kFitMargin = 0.06f;
 constexpr float kTopShare = 0.74f, kBottomShare = 0.8f;  // of the camera's half height that the board may fill
 constexpr double kAreaTolerance = 1e-9;
 
-int FiredOf(std::span<const int> fired, int side) { return side < int(fired.size()) ? fired[side] : 0; }
-
 }  // namespace
 
 double KKQueues::EntryDegrees(int side) { return side == 0 ? 270 : side == 1 ? 180 : side == 2 ? 90 : 0; }
@@ -47,32 +45,6 @@ int KKQueues::Area(double x, double y, double hubX, double hubY, double width, d
 
 int KKQueues::Pick(int area, std::span<const bool> nonEmpty) {
   return area >= 0 && area <= 3 && area < int(nonEmpty.size()) && nonEmpty[area] ? area : -1;
-}
-
-int KKQueues::NextColumn(const KKLadder::Level& l, std::span<const int> fired) {
-  int column = -1;
-  for (int side = 0; side < 4; ++side) {
-    const int next = FiredOf(fired, side);
-    if (next >= l.QueueCount(side)) continue;
-    const int slot = l.SlotOf(side, next);
-    if (column < 0 || slot < column) column = slot;
-  }
-  return column;
-}
-
-std::vector<int> KKQueues::NextVolley(const KKLadder::Level& l, std::span<const int> fired) {
-  std::vector<int> sides;
-  const int column = NextColumn(l, fired);
-  for (int side = 0; side < 4; ++side) {
-    const int next = FiredOf(fired, side);
-    if (next < l.QueueCount(side) && l.SlotOf(side, next) == column) sides.push_back(side);
-  }
-  return sides;
-}
-
-int KKQueues::SlotsBack(const KKLadder::Level& l, int side, int dot, std::span<const int> fired) {
-  if (l.Choose) return std::max(0, dot - FiredOf(fired, side));
-  return std::max(0, l.SlotOf(side, dot) - std::max(0, NextColumn(l, fired)));
 }
 
 float KKQueues::FitSize(float baseSize, float aspect, float hubDx, float hubDy, float radius, float gap,

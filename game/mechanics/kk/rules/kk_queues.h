@@ -23,11 +23,6 @@ struct KKQueues {
   // That side when it has a dot, else -1.
   static int Pick(int area, std::span<const bool> nonEmpty);
 
-  // fired: how many dots have left each side.
-  static int NextColumn(const KKLadder::Level& level, std::span<const int> fired);
-  static std::vector<int> NextVolley(const KKLadder::Level& level, std::span<const int> fired);
-  static int SlotsBack(const KKLadder::Level& level, int side, int dot, std::span<const int> fired);
-
   // Half the height a camera must show; sides, top and bottom tell where dots wait.
   static float FitSize(float baseSize, float aspect, float hubDx, float hubDy, float radius, float gap, float dotRadius,
                        bool sides, bool top, bool bottom);

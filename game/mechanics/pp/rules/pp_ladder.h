@@ -1,42 +1,49 @@
 #pragma once
 #include <initializer_list>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "game/rules/level_table.h"
+
 namespace QV::Policy {
 
-// The level table of the PP mechanic: dots are landed on the sticks of a ring.
-struct PPLadder {
-  struct Level {
-    int Number = 1;
-    std::string_view Archetype;
+// The level table of the PP mechanic: dots are landed on the sticks of a ring. A size of 1 is a scale of 0.08.
+struct PPLadder : LevelTable<PPLadder> {
+  struct Level : LevelRow {
     int Dots = 0, Sticks = 0;
     float Speed = 0;  // degrees per second
     bool NormalDirection = true;
-    float SpeedVary = 0, SpeedEvery = 0;
-    bool Surge = false;  // the first speed change is a faster one
-    float AlterEvery = 0;
     int DiviThru = 0;  // empty places added to the even spacing
-    float StopEvery = 0;
-    int TimeLimit = 0;
-    float ShotTime = 0.1f;
-    bool TapReverses = false;
-    float TapSlowRatio = 0;
     float Radius = 2;
     bool MixedSizes = false;
     std::vector<float> Sizes;  // factors in shot order; empty: all 1
-    std::string_view Card;
-    bool CardIsMilestone = false;
-    std::string_view Teaches;
-    std::string Mechanics;  // tags of what the level uses
     std::string_view Layout;
     std::vector<float> StickAngles;  // degrees; empty: evenly spaced
     float Precision = 0.65f;         // width of a stick and of its landing window
     std::vector<float> StickPrecision;
-    float Size = 1;  // of every dot; 1 is a scale of 0.08
     std::vector<float> BlockAngles, BlockSizes;
     std::string_view BlockFormat;
+
+    template <class Spec, class Row, class Column>
+    static void Columns(Spec& s, Row& l, Column&& column) {
+      LevelRow::Columns(s, l, column);
+      column("dots", s.dots, l.Dots);
+      column("sticks", s.sticks, l.Sticks);
+      column("speed", s.speed, l.Speed);
+      column("divi", s.divi, l.DiviThru);
+      column("ring", s.ring, l.Radius);
+      column("mixed", s.mixed, l.MixedSizes);
+      column("sizes", s.sizes, l.Sizes);
+      column("layout", s.layout, l.Layout);
+      column("angles", s.angles, l.StickAngles);
+      column("prec", s.prec, l.Precision);
+      column("precs", s.precs, l.StickPrecision);
+      column("blocks", s.blocks, l.BlockAngles);
+      column("blockSizes", s.blockSizes, l.BlockSizes);
+      column("blockFormat", s.blockFormat, l.BlockFormat);
+    }
   };
 
   // What a row of the table names; everything else stays as written here.
@@ -66,13 +73,9 @@ struct PPLadder {
     std::string_view blockFormat{};
   };
 
-  static constexpr int kLevels = 300;
-
-  static Level For(int level);
-  static const std::vector<Level>& Table();
-  // The rows made by hand: those that the master sequence reaches, and the ones that teach.
-  static bool ByHand(int level);
-  static Level R(const Spec& spec);
+  static std::span<const Spec> ByHandRows();
+  static std::span<const Spec> DesignedRows();
+  static Level Row(const Spec& spec);
   static std::string MechanicsOf(const Level& level);
 };
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/mechanics/kk/rules/kk_ladder.h"
+#include "game/rules/volley_queues.h"
 #include "policy/rules/numbers.h"
 
 namespace QV::Policy {
@@ -100,7 +100,7 @@ std::string WWLadder::Tags(const Level& l) {
 int Level::CountOf(int feed) const { return feed < 0 || feed >= FeedCount() ? 0 : std::max(0, Feeds[feed].Count); }
 
 int Level::SlotOf(int feed, int dot) const {
-  return Choose || feed < 0 || feed >= FeedCount() ? dot : KKLadder::SlotIn(Feeds[feed].Slots, dot);
+  return Choose || feed < 0 || feed >= FeedCount() ? dot : VolleyQueues::SlotIn(Feeds[feed].Slots, dot);
 }
 
 bool Level::Gapped() const {

@@ -1,0 +1,48 @@
+// Dots that a ring of a board with queues begins with: at given angles, in sizes of their own, pulsing when the level
+// says so.
+#include <cmath>
+
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/sticks.h"
+
+namespace QV {
+namespace {
+
+constexpr float kFullTurn = 6.2831855f;
+constexpr float kUsualScale = 0.1f;
+constexpr float kSwell = 1.4f, kSwellSeconds = 0.25f;
+
+}  // namespace
+
+void DotRotationManager::Add_KK_Blanks(const std::vector<float>& degrees, const std::vector<float>& scales) {
+  for (std::size_t i = 0; i < degrees.size(); ++i) {
+    const float wrapped = (degrees[i] - 360 * std::floor(degrees[i] / 360)) * engine::kDegrees;
+    const float angle = wrapped > 0 ? wrapped : kFullTurn;
+    const float scale = i < scales.size() && scales[i] > 0 ? scales[i] : kUsualScale;
+    auto& blank =
+        dot_game_manager->Make_Dot("Dot_Blank", CalculateNewPosition(object().world_position(), angle, radius));
+    blank.set_scale(scale);
+    Add_Sprite_To_Rotation(blank, false, angle);
+    dot_line_manager->AddDot(blank, false);
+    blank_dots.emplace_back(blank);
+    kk_blanks.emplace_back(blank);
+    kk_blank_base.push_back(scale);
+  }
+}
+
+void DotRotationManager::Pulse_KK_Blanks(bool swell) {
+  for (std::size_t i = 0; i < kk_blanks.size(); ++i) {
+    engine::Cancel(kk_blanks[i]);
+    if (kk_blanks[i]) engine::Tween::Scale(kk_blanks[i], kk_blank_base[i] * (swell ? kSwell : 1), kSwellSeconds);
+  }
+}
+
+void DotRotationManager::Reset_KK_Blank_Scales() {
+  for (std::size_t i = 0; i < kk_blanks.size(); ++i) {
+    engine::Cancel(kk_blanks[i]);
+    if (kk_blanks[i]) kk_blanks[i]->set_scale(kk_blank_base[i]);
+  }
+}
+
+}  // namespace QV
