@@ -14,11 +14,12 @@
 #include "tools/levels/classic.h"
 #include "tools/levels/kk.h"
 #include "tools/levels/pp.h"
+#include "tools/levels/ww.h"
 
 namespace {
 
 using namespace levels;
-using QV::Policy::ClassicTable, QV::Policy::KKLadder, QV::Policy::PPLadder;
+using QV::Policy::ClassicTable, QV::Policy::KKLadder, QV::Policy::PPLadder, QV::Policy::WWLadder;
 
 constexpr int kSeed = 20;
 
@@ -92,7 +93,10 @@ int Own(std::string_view code, const std::vector<int>& again, double forgives) {
 constexpr struct {
   std::string_view name;
   int (*design)(std::string_view name, const std::vector<int>& again, double forgives);
-} kTables[] = {{"classic", Classic}, {"kk", Own<KKLadder, DesignKK>}, {"pp", Own<PPLadder, DesignPP>}};
+} kTables[] = {{"classic", Classic},
+               {"kk", Own<KKLadder, DesignKK>},
+               {"pp", Own<PPLadder, DesignPP>},
+               {"ww", Own<WWLadder, DesignWW>}};
 
 }  // namespace
 
