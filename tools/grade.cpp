@@ -1,6 +1,9 @@
-// Plays levels on all cores and tells what each asks of a player.
-//   grade          every level that the master sequence can reach
-//   grade kk 1,16  these of a mechanic's own table; all of it without numbers. jj: the classic table
+// Plays levels on many cores and tells what each costs an ordinary player, beside what its place asks for.
+//   grade                every level that the master sequence can reach
+//   grade kk 1,16        these of a mechanic's own table; all of it without numbers. jj: the classic table
+//   grade -j3 ...        on three cores
+//   grade -n200 ...      by so many players; 40 otherwise
+//   grade -windows ...   how precise and how patient one must be who plans ahead
 #include "tests/player/grade.h"
 
 #include <sys/wait.h>
@@ -10,7 +13,8 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
-#include <set>
+#include <map>
+#include <span>
 #include <string>
 #include <thread>
 #include <vector>
@@ -23,11 +27,18 @@ namespace {
 using QV::Policy::JJ2Ladder;
 using Kind = JJ2Ladder::Mechanic;
 
-struct Judged {
-  int row;
-  player::Grade grade;
+struct Wanted {
+  bool windows = false;
+  int workers = static_cast<int>(std::max(1u, std::thread::hardware_concurrency())), players = 40;
 };
 
+template <class Figures>
+struct Judged {
+  int row;
+  Figures figures;
+};
+
+constexpr double kNear = 1.5;
 constexpr int kOwnLevels = 300;  // of every mechanic but the classic one
 
 std::vector<JJ2Ladder::Row> Asked(Kind mechanic, const std::string& numbers) {
@@ -46,23 +57,33 @@ std::vector<JJ2Ladder::Row> Asked(Kind mechanic, const std::string& numbers) {
   return rows;
 }
 
-std::vector<player::Grade> Judge(const std::vector<JJ2Ladder::Row>& rows) {
-  int ends[2];
-  if (pipe(ends) != 0) return {};
-  const int workers = std::max(1u, std::thread::hardware_concurrency());
+// In processes of their own: each plays a game, and there is one game in a process.
+template <class Figures, class Measure>
+std::vector<Figures> OnAllCores(const std::vector<JJ2Ladder::Row>& rows, int workers, const Measure& measure) {
+  int ends[2], turns[2];
+  if (pipe(ends) != 0 || pipe(turns) != 0) return {};
   for (int worker = 0; worker < workers; ++worker)
     if (fork() == 0) {
-      for (std::size_t i = worker; i < rows.size(); i += workers) {
-        const Judged judged{static_cast<int>(i), player::Arcade(rows[i]).Judge()};
+      close(turns[1]);
+      for (int i = 0; read(turns[0], &i, sizeof i) == sizeof i;) {
+        player::Arcade arcade(rows[i]);
+        const Judged<Figures> judged{i, measure(arcade)};
         if (write(ends[1], &judged, sizeof judged) != sizeof judged) break;
       }
       _exit(0);
     }
   close(ends[1]);
-  std::vector<player::Grade> grades(rows.size());
-  for (Judged judged; read(ends[0], &judged, sizeof judged) == sizeof judged;) grades[judged.row] = judged.grade;
+  close(turns[0]);
+  std::thread([&rows, turns] {
+    for (int i = 0; i < static_cast<int>(rows.size()); ++i)
+      if (write(turns[1], &i, sizeof i) != sizeof i) break;
+    close(turns[1]);
+  }).detach();
+  std::vector<Figures> all(rows.size());
+  for (Judged<Figures> judged; read(ends[0], &judged, sizeof judged) == sizeof judged;)
+    all[judged.row] = judged.figures;
   while (wait(nullptr) > 0) continue;
-  return grades;
+  return all;
 }
 
 std::vector<double> Ranks(const std::vector<double>& values) {
@@ -74,10 +95,9 @@ std::vector<double> Ranks(const std::vector<double>& values) {
   return ranks;
 }
 
-// -1: each level that aims higher leaves less time for its hardest tap; 0: the two have nothing in common. Lessons are
-// easy wherever they come and don't count.
-double Correlation(const std::vector<double>& targets, const std::vector<double>& windows) {
-  const auto x = Ranks(targets), y = Ranks(windows);
+// 1: the same order; 0: the two have nothing in common.
+double Correlation(const std::vector<double>& wished, const std::vector<double>& found) {
+  const auto x = Ranks(wished), y = Ranks(found);
   const double middle = (static_cast<double>(x.size()) - 1) / 2;
   double both = 0, xx = 0, yy = 0;
   for (std::size_t i = 0; i < x.size(); ++i) {
@@ -88,35 +108,70 @@ double Correlation(const std::vector<double>& targets, const std::vector<double>
   return xx * yy > 0 ? both / std::sqrt(xx * yy) : 0;
 }
 
-}  // namespace
-
-int main(int argc, char** argv) {
-  const auto table = argc > 1 ? JJ2Ladder::WithCode(argv[1]) : std::nullopt;
-  if (argc > 1 && (!table || !player::Skill_For(JJ2Ladder::NameOf(*table)))) {
-    std::printf("the player has not learnt %s\n", argv[1]);
-    return 2;
-  }
-  const auto rows = table ? Asked(*table, argc > 2 ? argv[2] : "") : player::Reachable();
-  const auto grades = Judge(rows);
+void Tell_Windows(const std::vector<JJ2Ladder::Row>& rows, const Wanted& wanted) {
+  const auto grades = OnAllCores<player::Grade>(rows, wanted.workers, [](player::Arcade& a) { return a.Judge(); });
   std::puts("level  plays     target  window  forgives  longest wait  whole");
   for (std::size_t i = 0; i < rows.size(); ++i) {
     const auto& row = rows[i];
     const auto& grade = grades[i];
     std::printf("%5d  %-3s%5d  %6.2f  %4.0f ms   %4.0f ms      %6.1f s  %4.0f s%s\n", row.Level,
-                std::string(JJ2Ladder::NameOf(row.Mechanic)).c_str(), row.Source, row.Target, grade.window * 1000,
+                JJ2Ladder::NameOf(row.Mechanic).data(), row.Source, row.Target, grade.window * 1000,
                 grade.forgives * 1000, grade.wait, grade.seconds, grade.seconds > 0 ? "" : "  NOT PASSED");
   }
-  std::set<Kind> played;
-  for (const auto& row : rows) played.insert(row.Mechanic);
-  for (Kind mechanic : played) {
-    std::vector<double> targets, windows;
-    for (std::size_t i = 0; i < rows.size(); ++i)
-      if (rows[i].Mechanic == mechanic && rows[i].Target > 0 && !rows[i].Teaches) {
-        targets.push_back(rows[i].Target);
-        windows.push_back(grades[i].window);
-      }
-    if (targets.size() > 2)
-      std::printf("%s: rank correlation of window and target %.2f\n", JJ2Ladder::NameOf(mechanic).data(),
-                  Correlation(targets, windows));
+}
+
+// How well the attempts of some levels agree with their wishes.
+void Sum_Up(const char* name, const std::vector<double>& wished, const std::vector<double>& found) {
+  int near = 0;
+  for (std::size_t i = 0; i < wished.size(); ++i) near += std::abs(std::log(found[i] / wished[i])) <= std::log(kNear);
+  std::printf("%s: %d of %zu within a factor of %.1f, rank correlation %.2f\n", name, near, wished.size(), kNear,
+              Correlation(wished, found));
+}
+
+void Tell_Toll(const std::vector<JJ2Ladder::Row>& rows, const Wanted& wanted) {
+  const auto tolls = OnAllCores<player::Toll>(rows, wanted.workers,
+                                              [&](player::Arcade& a) { return a.Measure(wanted.players); });
+  std::puts("level  plays    role  attempts  wish   whole  waiting");
+  std::map<std::string, std::pair<std::vector<double>, std::vector<double>>> both;
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    const auto& row = rows[i];
+    const auto& toll = tolls[i];
+    const std::string name(JJ2Ladder::NameOf(row.Mechanic));
+    const double wish = player::Wish(row), off = toll.attempts / wish;
+    std::printf("%5d  %-3s%5d  %c  %8.1f  %5.1f  %4.0f s  %4.0f %%%s\n", row.Level, name.c_str(), row.Source, row.Role,
+                toll.attempts, wish, toll.seconds, toll.waiting * 100,
+                toll.seconds == 0 ? "  NEVER PASSED" : off > kNear ? "  hard" : off < 1 / kNear ? "  easy" : "");
+    for (const auto& group : {name, std::string("all")}) {
+      both[group].first.push_back(wish);
+      both[group].second.push_back(toll.attempts);
+    }
   }
+  for (const auto& [name, figures] : both) Sum_Up(name.c_str(), figures.first, figures.second);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Wanted wanted;
+  std::vector<std::string> words;
+  for (const std::string word : std::span(argv + 1, argv + argc)) {
+    if (word == "-windows") wanted.windows = true;
+    else if (word.starts_with("-j")) wanted.workers = std::max(1, std::atoi(word.c_str() + 2));
+    else if (word.starts_with("-n")) wanted.players = std::max(1, std::atoi(word.c_str() + 2));
+    else words.push_back(word);
+  }
+  const auto table = words.empty() ? std::nullopt : JJ2Ladder::WithCode(words[0]);
+  const auto can_play = [&](Kind kind) { return wanted.windows ? player::Skill_For(JJ2Ladder::NameOf(kind)) != nullptr : player::Knows(kind); };
+  if (!words.empty() && (!table || !can_play(*table))) {
+    std::printf("nobody has learnt to play %s\n", words[0].c_str());
+    return 2;
+  }
+  auto rows = table ? Asked(*table, words.size() > 1 ? words[1] : "") : player::Reachable();
+  std::map<std::string_view, int> left_out;
+  std::erase_if(rows, [&](const JJ2Ladder::Row& row) {
+    return !can_play(row.Mechanic) && ++left_out[JJ2Ladder::NameOf(row.Mechanic)];
+  });
+  wanted.windows ? Tell_Windows(rows, wanted) : Tell_Toll(rows, wanted);
+  for (const auto& [name, levels] : left_out)
+    std::printf("%s: NOT MEASURED, nobody has learnt to play its %d levels\n", name.data(), levels);
 }

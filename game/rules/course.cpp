@@ -1,9 +1,13 @@
 #include "game/rules/course.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace QV::Policy {
 namespace {
 
 constexpr double kFrame = 1 / 60.0;
+constexpr int kFrames = 24 * 60;  // that are foreseen
 
 // True when it comes in the frame that ends then.
 bool Comes(Course::Change& change, double now) {
@@ -14,19 +18,33 @@ bool Comes(Course::Change& change, double now) {
 
 }  // namespace
 
-std::vector<double> Course::Ahead(double seconds, const Foresight& known) const {
-  Course now = *this;
+Turning::Turning(const Course& course, const Foresight& known) : speed_(course.speed), tap_factor_(course.tap_factor) {
+  Course now = course;
   if (!known.pace) now.pace = {};
   if (!known.direction) now.direction = {};
-  if (!known.halts) now.halt = {}, now.halted = false;
-  std::vector<double> turned{0};
-  for (double t = kFrame; t < seconds + kFrame; t += kFrame) {
+  if (!known.halts) now.halt = {};
+  turned_.reserve(kFrames + 1);
+  turned_.push_back(0);
+  for (int frame = 1; frame <= kFrames; ++frame) {
+    const double t = frame * kFrame;
     if (Comes(now.pace, t)) now.speed *= now.factor, now.factor = 1 / now.factor;
     if (Comes(now.direction, t)) now.speed = -now.speed;
     if (Comes(now.halt, t)) now.halted = !now.halted;
-    turned.push_back(turned.back() + (now.halted ? 0 : now.speed * kFrame));
+    turned_.push_back(turned_.back() + (now.halted ? 0 : now.speed * kFrame));
   }
-  return turned;
 }
+
+double Turning::At(double seconds) const {
+  if (seconds <= 0) return speed_ * seconds;
+  const double frame = std::min(seconds / kFrame, kFrames - 0.001);
+  const auto whole = static_cast<std::size_t>(frame);
+  return std::lerp(turned_[whole], turned_[whole + 1], frame - static_cast<double>(whole));
+}
+
+double Turning::AfterTap(double tap, double seconds) const {
+  return seconds < tap ? At(seconds) : std::lerp(At(tap), At(seconds), tap_factor_);
+}
+
+double Turning::turn() const { return speed_ == 0 ? 0 : 360 / std::abs(speed_); }
 
 }  // namespace QV::Policy

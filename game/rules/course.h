@@ -14,9 +14,20 @@ struct Course {
   bool halted = false;
   Change pace, direction, halt;
   double factor = 1;  // of the speed at the next change of pace; the one after undoes it
+  double tap_factor = 1;  // what the next tap makes of the speed; negative: the ring turns back
+};
 
-  // How far it has turned after each sixtieth of a second, as someone expects who foresees only these changes.
-  std::vector<double> Ahead(double seconds, const Foresight& known) const;
+// A course as someone expects it who foresees only some changes: how far the ring has turned by then.
+class Turning {
+ public:
+  Turning(const Course& course, const Foresight& known);
+  double At(double seconds) const;
+  double AfterTap(double tap, double seconds) const;  // when a tap has come in between
+  double turn() const;                                // seconds for a whole turn; 0: the ring stands
+
+ private:
+  std::vector<double> turned_;  // after each sixtieth of a second
+  double speed_, tap_factor_;
 };
 
 }  // namespace QV::Policy

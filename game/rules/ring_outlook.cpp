@@ -8,7 +8,7 @@ namespace QV::Policy {
 namespace {
 
 constexpr double kFrame = 1 / 60.0;
-constexpr double kFurthest = 24, kWidestEdge = 4;  // seconds
+constexpr double kWidestEdge = 4;  // seconds
 
 double Between(double degrees, double other) { return std::abs(std::remainder(degrees - other, 360)); }
 
@@ -22,25 +22,12 @@ double Distance(double away, double other, double degrees) {
 
 RingOutlook::RingOutlook(RingBoard board, const Foresight& known) : board_(std::move(board)) {
   flight = board_.flight;
+  turn = 0;
   for (const auto& ring : board_.rings) {
-    ahead_.push_back(ring.course.Ahead(kFurthest, known));
-    if (ring.course.speed != 0) turn = std::max(ahead_.size() > 1 ? turn : 0, 360 / std::abs(ring.course.speed));
+    turning_.emplace_back(ring.course, known);
+    turn = std::max(turn, turning_.back().turn());
     taken += static_cast<int>(ring.bodies.size());
   }
-}
-
-double RingOutlook::Turned(int ring, double seconds) const {
-  const auto& turned = ahead_[ring];
-  if (seconds < 0) return board_.rings[ring].course.speed * seconds;
-  const double at = std::min(seconds / kFrame, static_cast<double>(turned.size()) - 1.001);
-  const auto whole = static_cast<std::size_t>(at);
-  return std::lerp(turned[whole], turned[whole + 1], at - static_cast<double>(whole));
-}
-
-// A tap changes the speed of all that comes after it.
-double RingOutlook::AfterTap(int ring, double tap, double seconds) const {
-  const double before = Turned(ring, tap);
-  return seconds < tap ? Turned(ring, seconds) : before + board_.tap_factor * (Turned(ring, seconds) - before);
 }
 
 bool RingOutlook::Touches(const RingBoard::Shot& shot, double tap) const {
@@ -48,7 +35,7 @@ bool RingOutlook::Touches(const RingBoard::Shot& shot, double tap) const {
   const double frames = std::max(1.0, std::ceil(board_.flight / kFrame - 0.01));
   for (double i = 1; i <= frames; ++i) {
     const bool lands = i == frames;
-    const double turned = AfterTap(shot.ring, tap, tap + (lands ? i - 1 : i) * kFrame);
+    const double turned = turning_[shot.ring].AfterTap(tap, tap + (lands ? i - 1 : i) * kFrame);
     const double away = std::lerp(shot.start, ring.radius, i / frames);
     const double radius = lands ? std::max(shot.radius, shot.landed) : shot.radius;
     for (const auto& body : ring.bodies)
@@ -58,7 +45,7 @@ bool RingOutlook::Touches(const RingBoard::Shot& shot, double tap) const {
 }
 
 double RingOutlook::Edge(const RingBoard::Shot& shot, double tap) const {
-  const double lands = tap + board_.flight, landed = AfterTap(shot.ring, tap, lands);
+  const double lands = tap + board_.flight, landed = turning_[shot.ring].AfterTap(tap, lands);
   double ahead = 360, behind = 360;  // degrees until the next dot comes by from either side
   for (const auto& body : board_.rings[shot.ring].bodies) {
     const double off = std::remainder(shot.entry - body.angle - landed, 360);
@@ -67,7 +54,7 @@ double RingOutlook::Edge(const RingBoard::Shot& shot, double tap) const {
   }
   for (double apart = 0; apart < kWidestEdge; apart += kFrame)
     for (const double when : {lands - apart, lands + apart}) {
-      const double turned = AfterTap(shot.ring, tap, when) - landed;
+      const double turned = turning_[shot.ring].AfterTap(tap, when) - landed;
       if (turned >= ahead || -turned >= behind) return apart;
     }
   return kWidestEdge;

@@ -26,7 +26,6 @@ struct RingBoard {
   std::vector<Ring> rings;
   std::vector<Volley> next;  // for each choice
   double flight = 0.1;
-  double tap_factor = 1;  // what a tap makes of every ring's speed; negative: it turns back
 };
 
 class RingOutlook final : public Outlook {
@@ -35,13 +34,11 @@ class RingOutlook final : public Outlook {
   Move At(double seconds, int choice) const override;
 
  private:
-  double Turned(int ring, double seconds) const;
-  double AfterTap(int ring, double tap, double seconds) const;
   bool Touches(const RingBoard::Shot& shot, double tap) const;
   double Edge(const RingBoard::Shot& shot, double tap) const;
 
   RingBoard board_;
-  std::vector<std::vector<double>> ahead_;  // of each ring
+  std::vector<Turning> turning_;  // of each ring
 };
 
 }  // namespace QV::Policy

@@ -10,10 +10,11 @@ namespace {
 using QV::Policy::JJ2Ladder;
 
 constexpr int kLessons = 8;        // attempts until a row counts as impossible
-constexpr double kPatience = 240;  // seconds
 constexpr double kSlipStep = 0.01, kMostSlip = 0.2001;
 constexpr int kProofs = 3;  // plays for each
 constexpr double kPatientCare = 0.15;
+constexpr int kGivesUp = 40;  // attempts
+constexpr double kMostLesson = 1.5, kWall = 5.5;
 
 }  // namespace
 
@@ -21,11 +22,28 @@ std::vector<JJ2Ladder::Row> Reachable() {
   std::map<std::pair<JJ2Ladder::Mechanic, int>, JJ2Ladder::Row> found;
   for (int level = 1; level <= JJ2Ladder::kLevels; ++level)
     for (const auto& row : {JJ2Ladder::For(level), JJ2Ladder::Classic(level)})
-      if (Skill_For(JJ2Ladder::NameOf(row.Mechanic))) found.try_emplace({row.Mechanic, row.Source}, row);
+      found.try_emplace({row.Mechanic, row.Source}, row);
   std::vector<JJ2Ladder::Row> rows;
   for (const auto& [key, row] : found) rows.push_back(row);
   std::ranges::stable_sort(rows, {}, &JJ2Ladder::Row::Level);
   return rows;
+}
+
+double Wish(const JJ2Ladder::Row& row) {
+  const double share = std::min<double>(row.Target, row.Target * row.Target);
+  switch (row.Role) {
+    case 't':
+      return std::min(1 + share / 2, kMostLesson);
+    case 'r':
+      return 1 + share / 2;
+    case 'b':
+    case 'g':
+      return 1 + 2 * share;
+    case 'w':
+      return kWall;
+    default:
+      return 1 + share;
+  }
 }
 
 Arcade::Arcade(const JJ2Ladder::Row& row) : level_(row.Level) {
@@ -37,13 +55,12 @@ Arcade::Arcade(const JJ2Ladder::Row& row) : level_(row.Level) {
 
 Arcade::~Arcade() { QV::DotGameManager::row_under_test.reset(); }
 
-Attempt Arcade::Play(Player& player) {
+void Arcade::Open() {
   auto& state = phone_.state();
   state.current_level = level_;
   state.fail_count = 0;
   state.first_session = false;
   state.LoadNextSceneAsync("Game");
-  return player.Play(kPatience);
 }
 
 bool Arcade::Learn(Player& player) {
@@ -70,6 +87,26 @@ Grade Arcade::Judge() {
     grade.forgives = slip;
   }
   return grade;
+}
+
+Toll Arcade::Measure(int players) {
+  Toll toll;
+  int attempts = 0, passes = 0;
+  for (int player = 1; player <= players; ++player) {
+    Hand hand(player);
+    for (int i = 0; i < kGivesUp; ++i) {
+      const auto attempt = Play(hand);
+      ++attempts;
+      if (!attempt.passed) continue;
+      ++passes;
+      toll.seconds += attempt.seconds;
+      toll.waiting += attempt.waiting;
+      break;
+    }
+  }
+  toll.attempts = static_cast<double>(attempts) / std::max(1, passes);
+  if (passes > 0) toll.waiting /= toll.seconds, toll.seconds /= passes;
+  return toll;
 }
 
 }  // namespace player

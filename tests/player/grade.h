@@ -3,6 +3,7 @@
 
 #include "game/rules/jj2_ladder.h"
 #include "tests/phone.h"
+#include "tests/player/hand.h"
 #include "tests/player/player.h"
 
 namespace player {
@@ -15,8 +16,16 @@ struct Grade {
   double seconds = 0;   // for the whole level
 };
 
+// What it costs ordinary players.
+struct Toll {
+  double attempts = 0;  // until one passes
+  double seconds = 0;   // of an attempt that passes
+  double waiting = 0;   // the share of it that pauses take beyond a second
+};
+double Wish(const QV::Policy::JJ2Ladder::Row& row);  // the attempts that its place in the master sequence asks for
+
 // Every level of a mechanic's own table that the master sequence can play, as a row of its own or in place of another,
-// where the player meets it first.
+// where the player meets it first; also those that nobody here has learnt to play.
 std::vector<QV::Policy::JJ2Ladder::Row> Reachable();
 
 // A game on a phone in which single rows are opened: any level of a mechanic's own table, as if the master sequence
@@ -26,13 +35,22 @@ class Arcade {
   explicit Arcade(const QV::Policy::JJ2Ladder::Row& row);
   ~Arcade();
 
-  Attempt Play(Player& player);
+  template <class Someone>
+  auto Play(Someone& player);
   bool Learn(Player& player);  // plays until it passes for the first time; false: it does not
   Grade Judge();
+  Toll Measure(int players);  // each begins anew and plays until it passes, or gives up
 
  private:
+  void Open();
   QV::Phone phone_;
   int level_;
 };
+
+template <class Someone>
+auto Arcade::Play(Someone& player) {
+  Open();
+  return player.Play();
+}
 
 }  // namespace player

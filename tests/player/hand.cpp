@@ -33,8 +33,7 @@ constexpr double kSeen = 3;          // a change is foreseen once it has come so
 }  // namespace
 
 void Hand::Begin() {
-  game_ = engine::FindAny<QV::DotGameManager>();
-  playing_ = game_ ? game_->id() : 0;
+  playing_ = game_->id();
   attempt_ = {};
   aim_.reset();
   known_ = {.pace = heard_.pace >= kSeen,
@@ -59,10 +58,12 @@ void Hand::Learn(const Outlook& outlook) {
 }
 
 void Hand::Act() {
-  if (!game_ || game_->id() != playing_) Begin();
-  if (!game_ || attempt_.over) return;
+  if (!game_) game_ = engine::FindAny<QV::DotGameManager>();
+  if (!game_ || game_->id() == ended_) return;
+  if (game_->id() != playing_) Begin();
   if (game_->game_over) {
     attempt_.over = true;
+    ended_ = playing_;
     attempt_.passed = game_->qvP->level_passed;
     return;
   }
@@ -153,8 +154,8 @@ void Hand::Move(const Outlook& outlook) {
 }
 
 Hand::Attempt Hand::Play(double patience) {
-  playing_ = 0;
   attempt_ = {};
+  if (const auto old = engine::FindAny<QV::DotGameManager>(); old && old->game_over) ended_ = old->id();
   for (double t = 0; t < patience && !attempt_.over; t += kFrame) {
     Act();
     engine::App::Frame(kFrame);

@@ -41,7 +41,7 @@ class Hand {
 
   std::mt19937 random_;
   QV::Ref<QV::DotGameManager> game_;
-  std::uint64_t playing_ = 0;
+  std::uint64_t playing_ = 0, ended_ = 0;  // attempts
   Attempt attempt_;
   struct Heard {
     double pace = 0, direction = 0, halts = 0, sizes = 0;  // changes in earlier attempts

@@ -1,5 +1,8 @@
 #include "tests/player/look.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/timers.h"
 
 namespace player {
@@ -7,17 +10,19 @@ namespace {
 
 using Kind = QV::Policy::JJ2Ladder::Mechanic;
 
-constexpr struct {
+struct Way {
   Kind kind;
   std::unique_ptr<Outlook> (*look)(QV::DotGameManager& game, const Foresight& known);
-} kLooks[] = {{Kind::JJ, Look_At_Ring}};
+};
+constexpr Way kLooks[] = {{Kind::JJ, Look_At_Ring}, {Kind::KK, Look_At_Volleys}, {Kind::PP, Look_At_Sticks}};
 
 }  // namespace
 
+bool Knows(Kind kind) { return std::ranges::find(kLooks, kind, &Way::kind) != std::end(kLooks); }
+
 std::unique_ptr<Outlook> Look(QV::DotGameManager& game, const Foresight& known) {
-  for (const auto& one : kLooks)
-    if (one.kind == game.jj2_row.Mechanic) return one.look(game, known);
-  return nullptr;
+  const auto way = std::ranges::find(kLooks, game.jj2_row.Mechanic, &Way::kind);
+  return way == std::end(kLooks) ? nullptr : way->look(game, known);
 }
 
 QV::Policy::Course Course_Of(QV::DotRotationManager& ring) {
@@ -35,8 +40,13 @@ QV::Policy::Course Course_Of(QV::DotRotationManager& ring) {
     course.halt = {engine::SecondsUntil(game, "Can_Stop_Full"), game.canStopVary};
     if (ring.stopRotating == game.canStopActive) course.halt.next += game.canStopVary;
   }
+  if (game.directionChangeTap) course.tap_factor = -1;
+  if (game.slowTimeTap && game.slowDownRatio > 0)
+    course.tap_factor *= game.slowTimeTapActive ? game.slowDownRatio : 1 / game.slowDownRatio;
   return course;
 }
+
+float RadiusOf(const engine::Object& dot) { return QV::DotGameManager::kDotRadius * dot.world_scale().x; }
 
 void Hear_Beat(QV::DotGameManager& game, Outlook& outlook) {
   const auto& ring = *game.dot_rotation_manager;

@@ -11,12 +11,16 @@ using QV::Policy::Foresight, QV::Policy::Outlook;
 
 // What can be told of the running game by looking at it now; null: nobody has learnt to look at this way to play.
 std::unique_ptr<Outlook> Look(QV::DotGameManager& game, const Foresight& known);
+bool Knows(QV::Policy::JJ2Ladder::Mechanic kind);
 
 // Each way to play has one such function, in a file of its own, and a line in look.cpp.
 std::unique_ptr<Outlook> Look_At_Ring(QV::DotGameManager& game, const Foresight& known);
+std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game, const Foresight& known);  // KK, and all that fires alike
+std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresight& known);  // PP
 
 // For all that turns: how a ring does, and the beat of the changes that come by themselves.
 QV::Policy::Course Course_Of(QV::DotRotationManager& ring);
+float RadiusOf(const engine::Object& dot);
 void Hear_Beat(QV::DotGameManager& game, Outlook& outlook);
 
 }  // namespace player

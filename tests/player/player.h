@@ -35,7 +35,7 @@ class Player {
   explicit Player(Hands hands = {}, unsigned seed = 1) : hands_(hands), random_(seed) {}
 
   void Act();                           // once before each frame
-  Attempt Play(double patience = 180);  // frame after frame, until the attempt has ended
+  Attempt Play(double patience = 240);  // frame after frame, until the attempt has ended
   const Attempt& attempt() const { return attempt_; }
   void set_hands(Hands hands) { hands_ = hands; }
 

@@ -1,4 +1,6 @@
 // The classic ring: one queue, one dot a tap.
+#include <algorithm>
+
 #include "engine/engine.h"
 #include "game/rules/ring_outlook.h"
 #include "tests/player/look.h"
@@ -8,16 +10,22 @@ namespace {
 
 using QV::Policy::RingBoard;
 
-constexpr double kSwell = 1.5, kSwellOwn = 1.1;  // blanks and landed dots, from time to time
-
-double RadiusOf(const engine::Object& dot) { return QV::DotGameManager::kDotRadius * dot.world_scale().x; }
+constexpr double kSwell = 1.5, kSwellOwn = 1.1;  // of blanks and of the player's own dots, from time to time
+constexpr double kUsualFlight = 0.1;
+constexpr double kShrinkingSeen = 1;  // second
 
 RingBoard::Ring Ring_Of(QV::DotGameManager& game, const Foresight& known) {
   auto& turning = *game.dot_rotation_manager;
   RingBoard::Ring ring{Course_Of(turning), turning.radius, {}};
   if (known.sizes && turning.dynamic_radius) ring.radius = std::min(turning.radius_start, turning.radius_end);
-  for (const auto& info : turning.dots_circulating)
-    if (info->sprite) ring.bodies.push_back({info->angle / engine::kDegrees, RadiusOf(*info->sprite)});
+  for (const auto& info : turning.dots_circulating) {
+    if (!info->sprite) continue;
+    double radius = RadiusOf(*info->sprite);
+    const bool blank = std::ranges::find(turning.blank_dots, info->sprite) != turning.blank_dots.end();
+    if (known.sizes && (blank ? game.expandBlanks && !turning.blanksExpanded : game.expandNorms && !game.normsExpanded))
+      radius *= blank ? kSwell : kSwellOwn;
+    ring.bodies.push_back({info->angle / engine::kDegrees, radius});
+  }
   return ring;
 }
 
@@ -29,15 +37,24 @@ std::unique_ptr<Outlook> Look_At_Ring(QV::DotGameManager& game, const Foresight&
   if (game.dot_queue.empty()) return nullptr;
   const auto& dot = *game.dot_queue.front();
   const double radius = RadiusOf(dot), grown = game.enlargeOnEntry ? radius * game.Enlarge_Scale() : radius;
-  board.next = {{{.start = game.centre_dot->world_position().y - dot.world_position().y,
-                  .radius = radius,
-                  .landed = std::max(radius, grown)}}};
-  board.flight = game.moveInTime;
-  if (game.directionChangeTap) board.tap_factor = -1;
-  if (game.slowTimeTap && game.slowDownRatio > 0)
-    board.tap_factor *= game.slowTimeTapActive ? game.slowDownRatio : 1 / game.slowDownRatio;
+  const double hub = game.centre_dot->world_position().y;
+  auto& volley = board.next.emplace_back();
+  volley.push_back({.start = hub - dot.world_position().y, .radius = radius, .landed = grown});
+  if (game.addNewBlankOnTop && !game.blank_top_dot_queue.empty()) {
+    const auto& blank = *game.blank_top_dot_queue.front();
+    volley.push_back(
+        {.entry = 90, .start = blank.world_position().y - hub, .radius = RadiusOf(blank), .landed = RadiusOf(blank)});
+  }
+  board.flight = !game.moveInSpeedChanges  ? game.moveInTime
+                 : game.moveInSpeedChanged ? game.moveInTime2
+                                           : kUsualFlight;
   auto outlook = std::make_unique<QV::Policy::RingOutlook>(std::move(board), known);
-  outlook->left = game.totalDots;
+  outlook->ready = std::ranges::all_of(game.shots, &QV::DotGameManager::ShotOut::landed);
+  outlook->left = static_cast<int>(game.dot_queue.size());
+  outlook->beat.sizes = game.expandBlanks     ? game.expandVary
+                        : game.expandNorms    ? game.expandNormVary
+                        : game.dynamic_radius ? kShrinkingSeen
+                                              : 0;
   Hear_Beat(game, *outlook);
   return outlook;
 }
