@@ -2,12 +2,12 @@
 
 #include "ads/google_ads_manager.h"
 #include "ads/rules/skip_cluster.h"
+#include "base/date_stamps.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/date_stamps.h"
 #include "policy/rules/wall_policies.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 

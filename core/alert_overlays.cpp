@@ -1,13 +1,13 @@
 // Toasts and the progress overlay.
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/alert_view.h"
 #include "core/reliability.h"
 #include "core/widgets.h"
 #include "engine/app.h"
 #include "engine/deferred.h"
 #include "engine/time.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

@@ -1,9 +1,9 @@
 #include "core/alert_view.h"
 
+#include "core/game_touch_manager.h"
 #include "core/widgets.h"
 #include "engine/deferred.h"
 #include "engine/guard.h"
-#include "game/game_touch_manager.h"
 
 namespace QV {
 namespace {

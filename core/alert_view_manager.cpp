@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "core/alert_view.h"
+#include "core/card_view.h"
 #include "engine/guard.h"
-#include "menu/views/card_view.h"
 
 namespace QV {
 

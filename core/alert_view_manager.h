@@ -42,6 +42,8 @@ class QVAlertViewManager final : public QVComponent {
   bool Show_Completed_View();
   void Show_Share_View(int surface = 4, std::optional<Policy::ShareCards::Moment> moment = {},
                        std::optional<std::string> opener = {});
+  bool Show_Jump_Ahead_View(int from_level, int landing_level, int attempts);
+  Ref<engine::Object> Make_Soft_Prompt_View();  // before the system asks for notifications
   void Show_Replay_View();
   void Show_Reminders_View();
   void Show_Jj_Plus_View();

@@ -1,13 +1,13 @@
 // Questions about the device and the player that change nothing.
 #include <cmath>
 
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "engine/device.h"
 #include "engine/engine.h"
 #include "engine/time.h"
 #include "platform/device.h"
 #include "platform/services.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

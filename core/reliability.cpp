@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/numbers.h"
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "engine/scenes.h"
@@ -12,7 +13,6 @@
 #include "platform/crash_reports.h"
 #include "platform/device.h"
 #include "platform/services.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

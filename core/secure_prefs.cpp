@@ -10,10 +10,10 @@
 #include <utility>
 #include <vector>
 
+#include "base/numbers.h"
 #include "core/build_settings.h"
 #include "core/reliability.h"
 #include "engine/store.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

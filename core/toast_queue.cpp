@@ -1,10 +1,10 @@
 // The toasts that wait for the slot.
-#include "policy/rules/toast_queue.h"
+#include "core/rules/toast_queue.h"
 
+#include "base/numbers.h"
 #include "core/alert_view.h"
 #include "core/reliability.h"
 #include "engine/time.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 
 namespace engine {
 

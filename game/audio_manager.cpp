@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <span>
 
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "engine/time.h"
+#include "game/rules/dot_cues.h"
 #include "game/video_capture.h"
-#include "policy/rules/dot_cues.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

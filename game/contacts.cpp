@@ -5,10 +5,10 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/highlight_overlap.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/midnight.h"
 #include "progress/sticky_monkey.h"
+#include "remote/policy_bridge.h"
 #include "social/share_cards.h"
 #include "telemetry/journey_funnel.h"
 

@@ -14,8 +14,8 @@
 #include "game/outcome/outcome_state.h"
 #include "game/ring.h"
 #include "game/rules/classic_level.h"
+#include "game/rules/core_feel.h"
 #include "game/rules/jj2_ladder.h"
-#include "policy/rules/core_feel.h"
 
 namespace QV {
 

@@ -2,15 +2,15 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/zoom_to_dot.h"
-#include "policy/device/experiment_arms.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/numbers.h"
 #include "progress/journey_day_state.h"
 #include "progress/midnight.h"
+#include "remote/experiment_arms.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

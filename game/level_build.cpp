@@ -1,9 +1,9 @@
 // Turns the prepared level into a board.
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/numbers.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"
 
 namespace QV {

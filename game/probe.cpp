@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/pp/rules/pp_aim.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/time.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/frame_pacing.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

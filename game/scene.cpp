@@ -1,8 +1,9 @@
 #include "game/scene.h"
 
+#include "base/numbers.h"
+#include "core/game_touch_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
-#include "game/game_touch_manager.h"
 #include "game/hub_entrance.h"
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
@@ -13,7 +14,6 @@
 #include "game/outcome/zoom_to_dot.h"
 #include "game/overlapping_ring.h"
 #include "game/pulse.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

@@ -2,8 +2,8 @@
 #include "engine/guard.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
+#include "game/rules/dot_cues.h"
 #include "game/shot_streak.h"
-#include "policy/rules/dot_cues.h"
 #include "policy/rules/game_look.h"
 
 namespace QV {

@@ -1,14 +1,14 @@
 // What every shot shares: the queue's advance, the landing that is counted, the shot that is taken back.
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/rules/dot_cues.h"
 #include "game/vibration_manager.h"
-#include "policy/rules/dot_cues.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

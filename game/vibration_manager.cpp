@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "engine/haptics.h"
 #include "engine/time.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

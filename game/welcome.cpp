@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ads/advertising_manager.h"
+#include "base/numbers.h"
 #include "core/confetti.h"
 #include "engine/engine.h"
 #include "game/audio_manager.h"
@@ -13,7 +14,6 @@
 #include "game/pulse.h"
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
-#include "policy/rules/numbers.h"
 #include "progress/phoenix.h"
 
 namespace QV {

@@ -4,6 +4,8 @@
 #include "ads/google_ads_manager.h"
 #include "ads/house_ads.h"
 #include "ads/rules/app_open_wait.h"
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
@@ -11,13 +13,11 @@
 #include "menu/menu_manager.h"
 #include "platform/ads.h"
 #include "platform/services.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/ad_policies.h"
-#include "policy/rules/date_stamps.h"
-#include "policy/rules/numbers.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/midnight.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

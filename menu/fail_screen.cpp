@@ -4,19 +4,16 @@
 #include <array>
 #include <cmath>
 
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
+#include "game/outcome/rules/fail_routing.h"
 #include "menu/menu_manager.h"
+#include "menu/rules/pass_records.h"
 #include "menu/rules/result_texts.h"
-#include "policy/device/experiment_arms.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/date_stamps.h"
-#include "policy/rules/fail_routing.h"
-#include "policy/rules/numbers.h"
-#include "policy/rules/pass_records.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/daily_challenge_state.h"
@@ -29,6 +26,9 @@
 #include "progress/rules/medals.h"
 #include "progress/rules/sticky_monkey.h"
 #include "progress/sticky_monkey.h"
+#include "remote/experiment_arms.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"
 #include "telemetry/rules/level_norm.h"
 

@@ -2,8 +2,8 @@
 #include "core/alert_view_manager.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
-#include "policy/device/firebase_manager.h"
 #include "progress/rules/launch_cards.h"
+#include "remote/firebase_manager.h"
 
 namespace QV {
 

@@ -6,7 +6,7 @@
 #include "core/reliability.h"
 #include "core/theme.h"
 #include "engine/engine.h"
-#include "policy/rules/launch_logo.h"
+#include "menu/rules/launch_logo.h"
 
 namespace QV {
 namespace {

@@ -8,11 +8,11 @@
 
 #include "ads/rules/offer_algorithms.h"
 #include "ads/rules/skip_cluster.h"
+#include "base/dates.h"
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "engine/interface.h"
 #include "engine/text.h"
-#include "policy/rules/dates.h"
 
 namespace QV {
 

@@ -1,19 +1,19 @@
 // A new player finds fewer things in the menu; some come with the days, others with the levels.
 #include <climits>
 
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
 #include "menu/rules/hand_layout.h"
-#include "policy/device/experiment_arms.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/numbers.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
 #include "progress/midnight.h"
 #include "progress/rules/midnight.h"
+#include "remote/experiment_arms.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 

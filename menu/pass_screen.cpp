@@ -1,9 +1,9 @@
 // What the player finds after a pass: the next level, how the passed one went, and perhaps something to share.
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
 #include "menu/rules/result_texts.h"
-#include "policy/rules/numbers.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "social/share_cards.h"

@@ -2,16 +2,16 @@
 #include <utility>
 
 #include "ads/advertising_manager.h"
+#include "base/date_stamps.h"
 #include "core/alert_view_manager.h"
-#include "core/play_time_manager.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_touch_manager.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/date_stamps.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/first_session_state.h"
+#include "progress/play_time_manager.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"
 
 namespace QV {

@@ -1,11 +1,11 @@
 // Levels already passed, played again without touching the player's progress.
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
-#include "policy/rules/numbers.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/phoenix.h"
 #include "progress/rules/daily_challenge.h"

@@ -1,4 +1,5 @@
 // The settings drop down over the menu. Every toggle stores its value at once.
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/secure_prefs.h"
 #include "core/theming.h"
@@ -7,11 +8,10 @@
 #include "menu/menu_toggle.h"
 #include "menu/rules/hand_layout.h"
 #include "menu/views/medal_progress.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/iso_view.h"
-#include "policy/rules/numbers.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

@@ -1,9 +1,9 @@
 #include <map>
 #include <stdexcept>
 
+#include "base/numbers.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
-#include "policy/rules/numbers.h"
 
 namespace platform {
 namespace {

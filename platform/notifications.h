@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 
 namespace platform {
 

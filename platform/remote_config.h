@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 
 namespace platform {
 

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/numbers.h"
 #include "policy/rules/retention_policies.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cstdint>
 
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/rules/numbers.h"
 #include "telemetry/rules/codes.h"
 
 namespace QV {

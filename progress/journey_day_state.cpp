@@ -3,12 +3,12 @@
 #include <optional>
 
 #include "admin/admin_testing_view.h"
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "policy/rules/journey_day.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

@@ -2,23 +2,22 @@
 
 #include <algorithm>
 
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "menu/views/jump_ahead_view.h"
-#include "policy/device/experiment_arms.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/date_stamps.h"
-#include "policy/rules/numbers.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "progress/rules/jump_ahead.h"
 #include "progress/rules/midnight.h"
+#include "remote/experiment_arms.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"
 
 namespace QV {
@@ -97,11 +96,10 @@ void Move_Up(State state, int landing) {
 }
 
 void Show_Offer_Card(State state) {
-  const Ref<engine::Object> card = QVJumpAheadView::Make();
-  if (const auto view = card ? card->find<QVJumpAheadView>() : Ref<QVJumpAheadView>())
-    return view->Show(state, state->current_level, 0, JumpAhead::LandingLevel(Core(state)),
-                      JumpAhead::Attempts(Core(state)));
   if (!state->qv_alert_view_manager) return;
+  if (state->qv_alert_view_manager->Show_Jump_Ahead_View(state->current_level, JumpAhead::LandingLevel(Core(state)),
+                                                         JumpAhead::Attempts(Core(state))))
+    return;
   QVReliability::Report("QVJumpAhead.Offer",
                         "missing Resources/JumpAhead/QV_Jump_Ahead_View - the plain alert instead");
   state->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Think you've got what it takes?",

@@ -2,19 +2,19 @@
 
 #include <optional>
 
+#include "base/date_stamps.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/device/experiment_arms.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/date_stamps.h"
 #include "policy/rules/experiments.h"
 #include "progress/phoenix.h"
 #include "progress/rules/midnight.h"
 #include "progress/tester_override.h"
+#include "remote/experiment_arms.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"
 
 namespace QV {

@@ -1,19 +1,19 @@
 #include "progress/phoenix.h"
 
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/device/experiment_arms.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/experiments.h"
-#include "policy/rules/numbers.h"
 #include "progress/midnight.h"
 #include "progress/rules/phoenix.h"
 #include "progress/tester_override.h"
+#include "remote/experiment_arms.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

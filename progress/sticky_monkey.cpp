@@ -3,22 +3,22 @@
 #include <algorithm>
 #include <string>
 
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/device/experiment_arms.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/date_stamps.h"
-#include "policy/rules/numbers.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "progress/rules/phoenix.h"
 #include "progress/rules/sticky_monkey.h"
 #include "progress/tester_override.h"
+#include "remote/experiment_arms.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
 #include "telemetry/journey_funnel.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
-#include "policy/device/experiment_arms.h"
 #include "progress/rules/midnight.h"
+#include "remote/experiment_arms.h"
 
 namespace QV {
 

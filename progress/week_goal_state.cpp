@@ -1,15 +1,15 @@
 #include "progress/week_goal_state.h"
 
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/date_stamps.h"
-#include "policy/rules/numbers.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/rules/week_goal.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

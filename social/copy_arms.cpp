@@ -1,9 +1,9 @@
 #include "social/copy_arms.h"
 
 #include "engine/guard.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/retention_policies.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 #include "social/rules/copy_rotation.h"
 #include "telemetry/supabase_sync.h"
 

@@ -1,10 +1,10 @@
 #include "social/notification_manager.h"
 
 #include "engine/guard.h"
-#include "policy/device/experiment_arms.h"
-#include "policy/device/policy_bridge.h"
 #include "progress/midnight.h"
 #include "progress/rules/reminders.h"
+#include "remote/experiment_arms.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "menu/views/card_view.h"
+#include "core/card_view.h"
 #include "progress/rules/share_cards.h"
 
 namespace QV {

@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/rules/numbers.h"
 #include "progress/rules/medals.h"
+#include "remote/firebase_manager.h"
 #include "telemetry/journal_store.h"
 #include "telemetry/rules/journal_texts.h"
 #include "telemetry/supabase_sync.h"

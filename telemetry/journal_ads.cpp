@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "policy/rules/numbers.h"
 #include "progress/first_session_state.h"
 #include "telemetry/journal_store.h"
 #include "telemetry/rules/codes.h"

@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/numbers.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/journal_store.h"
 
 namespace QV {

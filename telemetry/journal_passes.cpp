@@ -1,7 +1,7 @@
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "policy/rules/numbers.h"
 #include "telemetry/journal_store.h"
 #include "telemetry/rules/journal_texts.h"
 

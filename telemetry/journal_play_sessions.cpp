@@ -1,13 +1,13 @@
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "game/outcome/fail_adapt.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/numbers.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/fail_adapt.h"
 #include "progress/sticky_monkey.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/journal_store.h"
 #include "telemetry/rules/journal_texts.h"
 #include "telemetry/rules/measures.h"

@@ -1,6 +1,6 @@
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "policy/rules/numbers.h"
 #include "policy/rules/policy_decisions.h"
 #include "telemetry/journal_store.h"
 

@@ -1,10 +1,10 @@
 #include "telemetry/journal_store.h"
 
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/rules/date_stamps.h"
-#include "policy/rules/numbers.h"
+#include "remote/firebase_manager.h"
 
 namespace QV {
 namespace Journal {

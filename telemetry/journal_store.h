@@ -4,9 +4,9 @@
 #include <string_view>
 #include <utility>
 
+#include "base/dates.h"
 #include "core/preferences.h"
 #include "engine/guard.h"
-#include "policy/rules/dates.h"
 #include "telemetry/journey_funnel.h"
 
 // What the journal's chapters share. Nobody else includes this.

@@ -2,10 +2,10 @@
 #include <optional>
 #include <stdexcept>
 
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "game/outcome/fail_adapt.h"
-#include "policy/rules/numbers.h"
+#include "progress/fail_adapt.h"
 #include "telemetry/journal_store.h"
 #include "telemetry/rules/journal_texts.h"
 #include "telemetry/rules/measures.h"

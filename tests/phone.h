@@ -6,7 +6,7 @@
 #include <iterator>
 #include <string>
 
-#include "core/boot.h"
+#include "app/boot.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"

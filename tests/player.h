@@ -7,7 +7,7 @@
 #include "core/secure_prefs.h"
 #include "engine/app.h"
 #include "engine/time.h"
-#include "game/outcome/fail_adapt.h"
+#include "progress/fail_adapt.h"
 #include "progress/journey_day_state.h"
 #include "progress/jump_ahead.h"
 #include "progress/midnight.h"

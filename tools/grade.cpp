@@ -19,8 +19,8 @@
 #include <thread>
 #include <vector>
 
+#include "base/numbers.h"
 #include "game/rules/classic_level.h"
-#include "policy/rules/numbers.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include <numbers>
 #include <span>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 namespace {

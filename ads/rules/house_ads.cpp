@@ -4,8 +4,8 @@
 #include <cmath>
 #include <string>
 
+#include "base/numbers.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/numbers.h"
 
 namespace QV::Policy {
 namespace {

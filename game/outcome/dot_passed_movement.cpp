@@ -7,9 +7,9 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/rules/pass_hold.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
-#include "policy/rules/pass_hold.h"
 
 namespace QV {
 namespace {

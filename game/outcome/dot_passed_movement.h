@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "engine/camera.h"
+#include "game/outcome/rules/pass_choreography.h"
 #include "game/ring.h"
-#include "policy/rules/pass_choreography.h"
 
 namespace QV {
 

@@ -1,24 +1,24 @@
 // A fail, from the contact to the cut that ends it.
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
-#include "game/outcome/fail_adapt.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
+#include "game/outcome/rules/fail_spin.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/pulse.h"
 #include "game/vibration_manager.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/rules/fail_spin.h"
-#include "policy/rules/numbers.h"
+#include "progress/fail_adapt.h"
 #include "progress/first_session_state.h"
 #include "progress/jump_ahead.h"
 #include "progress/midnight.h"
 #include "progress/sticky_monkey.h"
+#include "remote/firebase_manager.h"
 #include "telemetry/journey_funnel.h"
 
 namespace QV {

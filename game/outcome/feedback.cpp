@@ -7,9 +7,9 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/camera_shake_manager.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/fail_cinematic.h"
+#include "game/outcome/rules/fail_cinematic.h"
 #include "policy/rules/policy_decisions.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 namespace {

@@ -2,8 +2,8 @@
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/iso_view.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/iso_view.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 

@@ -6,8 +6,8 @@
 #include "core/preferences.h"
 #include "engine/camera.h"
 #include "engine/text.h"
+#include "game/outcome/rules/fail_spin.h"
 #include "game/rules/jj2_ladder.h"
-#include "policy/rules/fail_spin.h"
 
 namespace QV {
 

@@ -1,11 +1,11 @@
 // The hub's words, the corner logo and what is tinted with it.
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/game_hud.h"
 #include "policy/rules/game_look.h"
-#include "policy/rules/numbers.h"
 #include "progress/jump_ahead.h"
 #include "progress/rules/jump_ahead.h"
 #include "progress/rules/medals.h"

@@ -5,8 +5,8 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/highlight_overlap.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/dot_cues.h"
+#include "game/rules/dot_cues.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 

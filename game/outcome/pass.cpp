@@ -1,6 +1,8 @@
 // A pass, from the last landing to the next scene.
 #include <algorithm>
 
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "core/theme.h"
@@ -11,12 +13,8 @@
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
+#include "game/outcome/rules/pass_hold.h"
 #include "game/vibration_manager.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/device/policy_bridge.h"
-#include "policy/rules/date_stamps.h"
-#include "policy/rules/numbers.h"
-#include "policy/rules/pass_hold.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
@@ -27,6 +25,8 @@
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "progress/sticky_monkey.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 #include "social/share_cards.h"
 #include "telemetry/journey_funnel.h"
 

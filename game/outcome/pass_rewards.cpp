@@ -5,7 +5,7 @@
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
-#include "policy/device/policy_bridge.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
 

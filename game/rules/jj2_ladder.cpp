@@ -5,7 +5,7 @@
 #include <cctype>
 #include <iterator>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 namespace {

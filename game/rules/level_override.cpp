@@ -3,7 +3,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "policy/rules/policy_decisions.h"
 
 namespace QV::Policy {

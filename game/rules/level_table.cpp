@@ -1,6 +1,6 @@
 #include "game/rules/level_table.h"
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 

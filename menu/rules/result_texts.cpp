@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 namespace {

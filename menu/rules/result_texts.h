@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 
 namespace QV::Policy {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "menu/views/card_view.h"
+#include "core/card_view.h"
 
 namespace QV {
 

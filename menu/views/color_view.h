@@ -1,6 +1,6 @@
 #pragma once
+#include "core/card_view.h"
 #include "engine/text.h"
-#include "menu/views/card_view.h"
 
 namespace QV {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "menu/views/card_view.h"
+#include "core/card_view.h"
 
 namespace QV {
 

@@ -4,8 +4,8 @@
 #include "core/icons.h"
 #include "core/secure_prefs.h"
 #include "engine/device.h"
-#include "policy/device/firebase_manager.h"
 #include "progress/rules/reminders.h"
+#include "remote/firebase_manager.h"
 
 namespace QV {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "core/icons.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

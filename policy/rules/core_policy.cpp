@@ -5,10 +5,10 @@
 
 #include "ads/rules/house_apps.h"
 #include "ads/rules/mediation.h"
+#include "base/numbers.h"
+#include "game/outcome/rules/pass_hold.h"
 #include "game/outcome/rules/rounds.h"
 #include "policy/rules/field.h"
-#include "policy/rules/numbers.h"
-#include "policy/rules/pass_hold.h"
 #include "progress/rules/midnight.h"
 
 namespace QV::Policy {

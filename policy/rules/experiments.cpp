@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "policy/rules/seeded.h"
 
 namespace QV::Policy {

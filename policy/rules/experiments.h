@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "base/dates.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/dates.h"
 #include "policy/rules/kill_switch.h"
 
 namespace QV::Policy {

@@ -4,11 +4,11 @@
 #include <tuple>
 
 #include "ads/rules/interstitial_loop.h"
+#include "base/numbers.h"
+#include "game/outcome/rules/pass_hold.h"
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
-#include "policy/rules/numbers.h"
-#include "policy/rules/pass_hold.h"
 #include "policy/rules/retention_policies.h"
 
 namespace QV::Policy {

@@ -4,8 +4,8 @@
 #include <limits>
 #include <nlohmann/json.hpp>
 
+#include "base/numbers.h"
 #include "policy/rules/field.h"
-#include "policy/rules/numbers.h"
 #include "policy/rules/retention_policies.h"
 
 namespace QV::Policy {

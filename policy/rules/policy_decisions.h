@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "ads/rules/allocator.h"
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 #include "telemetry/rules/level_norm.h"
 
 namespace QV::Policy {

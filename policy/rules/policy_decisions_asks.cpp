@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/rules/streak_rewards.h"

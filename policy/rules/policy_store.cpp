@@ -1,6 +1,6 @@
 #include "policy/rules/policy_store.h"
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 namespace {

@@ -3,9 +3,9 @@
 #include <map>
 #include <memory>
 
+#include "base/dates.h"
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/dates.h"
 #include "policy/rules/kill_switch.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/wall_policies.h"

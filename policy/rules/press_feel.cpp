@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "game/outcome/rules/fail_routing.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/fail_routing.h"
 #include "progress/rules/sticky_monkey.h"
 
 namespace QV::Policy {

@@ -1,6 +1,6 @@
 #include "progress/rules/challenge_links.h"
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 namespace {

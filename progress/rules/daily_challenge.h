@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 
 namespace QV::Policy {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "policy/rules/date_stamps.h"
-#include "policy/rules/numbers.h"
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/rules/daily_challenge.h"
 

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "ads/rules/allocator.h"
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 
 namespace QV::Policy {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "progress/rules/challenge_links.h"
 
 namespace QV::Policy {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/numbers.h"
 #include "progress/rules/medals.h"
 
 namespace QV::Policy {

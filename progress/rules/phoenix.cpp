@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/numbers.h"
 
 namespace QV::Policy {
 namespace {

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 
 namespace QV::Policy {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
-#include "policy/rules/numbers.h"
 #include "progress/rules/share_texts.h"
 
 namespace QV::Policy {

@@ -2,7 +2,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "progress/rules/share_cards.h"
 
 namespace QV::Policy {

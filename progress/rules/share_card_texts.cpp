@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <array>
 
+#include "base/numbers.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
-#include "policy/rules/numbers.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_cards.h"
 

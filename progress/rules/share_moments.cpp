@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/numbers.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/numbers.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_cards.h"
 

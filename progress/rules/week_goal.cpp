@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "progress/rules/streak_rewards.h"
 
 namespace QV::Policy {

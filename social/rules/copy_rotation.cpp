@@ -1,7 +1,7 @@
 #include "social/rules/copy_rotation.h"
 
+#include "base/numbers.h"
 #include "policy/rules/experiments.h"
-#include "policy/rules/numbers.h"
 
 namespace QV::Policy {
 

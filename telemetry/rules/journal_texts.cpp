@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "telemetry/rules/measures.h"
 
 namespace QV::Policy {

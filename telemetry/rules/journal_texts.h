@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 #include "telemetry/rules/filled_map.h"
 #include "telemetry/rules/level_curve.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdint>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "telemetry/rules/codes.h"
 
 namespace QV::Policy {

@@ -8,8 +8,9 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "app/boot.h"
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
-#include "core/boot.h"
 #include "core/build_settings.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
@@ -17,8 +18,7 @@
 #include "game/dot_game_manager.h"
 #include "game/probe.h"
 #include "platform/stand_ins.h"
-#include "policy/device/firebase_manager.h"
-#include "policy/rules/numbers.h"
+#include "remote/firebase_manager.h"
 #include "tests/player/player.h"
 
 namespace QV {

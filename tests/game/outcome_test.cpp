@@ -5,8 +5,8 @@
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
 #include "platform/stand_ins.h"
-#include "policy/device/policy_bridge.h"
 #include "policy/rules/core_policy.h"
+#include "remote/policy_bridge.h"
 #include "tests/game/table.h"
 
 namespace QV {

@@ -1,10 +1,10 @@
 #include "core/secure_prefs.h"
 #include "engine/text.h"
-#include "policy/device/policy_bridge.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"
-#include "tests/policy/online.h"
+#include "tests/remote/online.h"
 
 namespace QV {
 namespace {

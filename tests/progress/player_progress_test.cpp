@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "admin/admin_testing_view.h"
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
-#include "policy/rules/numbers.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/first_session_state.h"
 #include "progress/journey_day_state.h"

@@ -1,6 +1,6 @@
 #include "core/secure_prefs.h"
 #include "telemetry/journey_funnel.h"
-#include "tests/policy/online.h"
+#include "tests/remote/online.h"
 
 namespace QV {
 namespace {

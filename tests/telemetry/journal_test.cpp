@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "base/numbers.h"
 #include "core/secure_prefs.h"
 #include "engine/app.h"
 #include "engine/store.h"
 #include "engine/time.h"
-#include "game/outcome/fail_adapt.h"
-#include "policy/rules/numbers.h"
+#include "progress/fail_adapt.h"
 #include "telemetry/journey_funnel.h"
 #include "telemetry/supabase_sync.h"
 #include "tests/player.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace levels {
 namespace {

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
-#include "policy/rules/numbers.h"
 #include "tools/levels/features.h"
 #include "tools/levels/kk.h"
 #include "tools/levels/room.h"

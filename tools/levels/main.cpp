@@ -10,7 +10,7 @@
 #include <fstream>
 #include <string>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "tools/levels/classic.h"
 #include "tools/levels/kk.h"
 #include "tools/levels/pp.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "game/mechanics/pp/rules/pp_aim.h"
-#include "policy/rules/numbers.h"
 #include "tools/levels/features.h"
 #include "tools/levels/pp.h"
 #include "tools/levels/room.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/out/rules/out_mode_shot.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 #include "game/vibration_manager.h"
-#include "policy/rules/numbers.h"
 #include "progress/phoenix.h"
 
 namespace QV {

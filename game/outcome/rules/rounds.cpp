@@ -4,8 +4,8 @@
 #include <limits>
 #include <numeric>
 
+#include "base/numbers.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/numbers.h"
 
 namespace QV::Policy {
 namespace {

@@ -3,11 +3,11 @@
 #include <map>
 #include <string>
 
+#include "base/numbers.h"
 #include "game/mechanics/kk/rules/kk_ladder.h"
 #include "game/mechanics/pp/rules/pp_ladder.h"
 #include "game/rules/classic_level.h"
 #include "game/rules/jj2_ladder.h"
-#include "policy/rules/numbers.h"
 
 namespace QV::Policy {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "policy/rules/core_feel.h"
+#include "game/outcome/rules/fail_cinematic.h"
+#include "game/outcome/rules/fail_routing.h"
+#include "game/outcome/rules/fail_spin.h"
+#include "game/rules/core_feel.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/fail_cinematic.h"
-#include "policy/rules/fail_routing.h"
-#include "policy/rules/fail_spin.h"
 #include "policy/rules/simple_surfaces.h"
 
 namespace QV::Policy {

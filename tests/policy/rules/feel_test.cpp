@@ -3,11 +3,11 @@
 #include <cmath>
 #include <numeric>
 
-#include "policy/rules/core_feel.h"
-#include "policy/rules/dot_cues.h"
+#include "core/rules/toast_queue.h"
+#include "game/rules/core_feel.h"
+#include "game/rules/dot_cues.h"
 #include "policy/rules/frame_pacing.h"
 #include "policy/rules/press_feel.h"
-#include "policy/rules/toast_queue.h"
 
 namespace QV::Policy {
 namespace {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "menu/rules/launch_logo.h"
 #include "policy/rules/game_look.h"
 #include "policy/rules/iso_view.h"
-#include "policy/rules/launch_logo.h"
 
 namespace QV::Policy {
 namespace {

@@ -1,8 +1,8 @@
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 #include <gtest/gtest.h>
 
-#include "policy/rules/dates.h"
+#include "base/dates.h"
 
 namespace QV::Policy {
 namespace {

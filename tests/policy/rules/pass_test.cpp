@@ -4,10 +4,10 @@
 #include <numbers>
 #include <set>
 
+#include "game/outcome/rules/pass_choreography.h"
+#include "game/outcome/rules/pass_hold.h"
+#include "menu/rules/pass_records.h"
 #include "policy/rules/core_policy.h"
-#include "policy/rules/pass_choreography.h"
-#include "policy/rules/pass_hold.h"
-#include "policy/rules/pass_records.h"
 #include "telemetry/rules/level_norm.h"
 
 namespace QV::Policy {

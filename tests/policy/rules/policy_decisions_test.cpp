@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "base/date_stamps.h"
 #include "policy/rules/ad_policies.h"
-#include "policy/rules/date_stamps.h"
 #include "policy/rules/player_norms.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/wall_policies.h"

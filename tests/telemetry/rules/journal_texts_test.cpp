@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "telemetry/rules/codes.h"
 #include "telemetry/rules/level_curve.h"
 #include "telemetry/rules/measures.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "game/rules/volley_queues.h"
-#include "policy/rules/numbers.h"
 
 namespace QV::Policy {
 namespace {

@@ -1,0 +1,88 @@
+// What the blue button of each alert does.
+#include "ads/advertising_manager.h"
+#include "base/numbers.h"
+#include "core/alert_view.h"
+#include "core/secure_prefs.h"
+#include "engine/app.h"
+#include "engine/guard.h"
+#include "engine/store.h"
+#include "menu/menu_manager.h"
+#include "progress/phoenix.h"
+#include "remote/firebase_manager.h"
+#include "social/notification_manager.h"
+
+namespace QV {
+namespace {
+
+using State = Ref<QVPreferences>;
+using Menu = Ref<MenuManager>;
+
+void Note_Route(const State& state, std::string_view destination) {
+  if (state->qv_firebase_manager)
+    state->qv_firebase_manager->LogFirebaseAnalyticsEventPair("stuck_route_taken", "destination", destination, "level",
+                                                              Policy::Text(state->current_level));
+}
+
+void Ask_For_Tracking(const State& state) {
+  const auto& ads = state->qv_advertising_manager;
+  if (ads && !ads->init_setup_called) ads->init_setup_called = true;
+}
+
+// With the menu at hand; over the game these only close.
+constexpr struct {
+  std::string_view alert;
+  void (*act)(const State& state, MenuManager& menu);
+} kMenuActions[] = {
+    {"streak_repair_view", [](const State&, MenuManager& menu) { menu.Start_Streak_Repair_Ad(); }},
+    {"jump_ahead_view", [](const State&, MenuManager& menu) { menu.Start_Jump_Ahead(); }},
+    {"victory_lap_view",
+     [](const State&, MenuManager& menu) {
+       if (menu.victory_lap_level > 0) menu.Start_Victory_Lap(menu.victory_lap_level);
+     }},
+    {"stuck_level_view",
+     [](const State& state, MenuManager& menu) {
+       Note_Route(state, "clearable");
+       menu.Start_Stuck_Level();
+     }},
+    {"stuck_route_view",
+     [](const State& state, MenuManager& menu) {
+       Note_Route(state, "daily");
+       if (!state->qv_alert_view_manager->Show_Daily_View()) menu.Enter_Daily_Mode();
+     }},
+};
+
+}  // namespace
+
+void QVAlertView::Action_Pressed() {
+  qvP->Debug("AlertViewController - Action_Pressed");
+  qvP->Menu_Tap();
+  const State state = qvP;
+  const std::string_view alert = object().name();
+  if (alert == "reset_confirm_view") return Reset_Everything();
+  if (alert == "att_priming_view") return Close(), Ask_For_Tracking(state);
+  if (alert == "phoenix_rest_view") return Close(), QVPhoenix::Rest_Keep_Pressed(state);
+  for (const auto& action : kMenuActions)
+    if (alert == action.alert) {
+      const Menu menu = engine::FindAny<MenuManager>();
+      Close();
+      if (menu) action.act(state, *menu);
+      return;
+    }
+  Close_Slowly();
+}
+
+// Nothing of this process reaches the store after it.
+void QVAlertView::Reset_Everything() {
+  const bool no_restore = ZSecurePrefs::GetInt("admin_suppress_restore") == 1;
+  ZSecurePrefs::DeleteAll();
+  ZSecurePrefs::Save();
+  ZSecurePrefs::SetString("app_reset", "yes");
+  if (no_restore) ZSecurePrefs::SetInt("admin_suppress_restore", 1);
+  ZSecurePrefs::Save();
+  qvP->qv_notification_manager->Set_Reminders_Off();
+  ZSecurePrefs::Resetting = true;
+  engine::Guard("QVAlertView.Reset.flush", [] { engine::Store::Get().Save(); });
+  engine::App::AskToQuit();
+}
+
+}  // namespace QV

@@ -1,0 +1,11 @@
+#include "app/boot.h"
+#include "engine/screen/window.h"
+#include "engine/store.h"
+#include "platform/http.h"
+#include "platform/services.h"
+
+int main() {
+  platform::Services::Get().http = platform::MakeNetwork();
+  return engine::RunWindow("jj 2", {.store_path = engine::DataFolder() + "/player", .boot = QV::Boot},
+                           engine::Picture::Load("Launch/qv_mark"));
+}

@@ -1,0 +1,33 @@
+#include "core/card_view.h"
+
+#include <utility>
+
+#include "core/alert_view_manager.h"
+#include "engine/deferred.h"
+#include "engine/interface.h"
+
+namespace QV {
+
+bool CardView::Tap_Counts() {
+  Check_QVP();
+  return qvP->reload_game_after_view || (qvP->last_touch_scene != 2 && qvP->touch_up_ended);
+}
+
+void CardView::Close_View() {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  Slide_Out();
+}
+
+void CardView::Slide_Out(float heights, float seconds) {
+  engine::Tween::MoveLocalY(card_view, heights * engine::Screen::canvas().y, seconds)
+      .Ease(engine::Ease::OutCubic)
+      .Then([this] { End(); });
+}
+
+void CardView::End() {
+  if (std::exchange(qvP->reload_game_after_view, false)) qvP->qv_alert_view_manager->Reload_Game_View();
+  parent_view->Destroy();
+}
+
+}  // namespace QV

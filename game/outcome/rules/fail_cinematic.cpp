@@ -1,0 +1,224 @@
+#include "game/outcome/rules/fail_cinematic.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "policy/rules/core_policy.h"
+#include "policy/rules/policy_decisions.h"
+#include "progress/rules/medals.h"
+
+namespace QV::Policy {
+namespace {
+
+constexpr float kShortest = 0.15f, kLongest = 10.5f, kLeastOffer = 4.5f;
+constexpr int kLastEarlyLevel = 10;
+
+using Plan = FailCinematic::Plan;
+
+float Square(float value) { return value * value; }
+
+// What every step of one plan looks at.
+struct Fail {
+  float intensity, closeness, boost, impact_beat, shake_seconds, taper, offer_floor;
+  bool simple_mode, offer_pending, timed_out, last_dot;
+  int level;
+  const CorePolicy* core;
+
+  bool Early() const { return level <= kLastEarlyLevel; }
+  float Closeness2() const { return std::min(Square(closeness), 1.f); }
+};
+
+void FitTogether(float& travel, float& dwell, float room) {
+  const float sum = travel + dwell;
+  if (sum <= 0 || sum <= room) return;
+  const float scale = std::max(0.f, room) / sum;
+  travel *= scale;
+  dwell *= scale;
+}
+
+Plan Begin(const Fail& fail) {
+  Plan plan;
+  plan.Intensity = fail.intensity;
+  plan.Moment = fail.boost;
+  plan.CardPush = fail.timed_out;
+  return plan;
+}
+
+Plan FastHold(const Fail& fail) {
+  Plan plan;
+  plan.Intensity = fail.intensity;
+  plan.FastHold = true;
+  plan.Hold = FailHold::SimpleHoldSeconds(fail.level, fail.timed_out, fail.offer_pending, fail.core, fail.last_dot);
+  plan.Cut = FailHold::CutSeconds(true, plan.Hold, fail.impact_beat, fail.offer_pending);
+  plan.Ceiling = plan.Hold;
+  return plan;
+}
+
+Plan Grown(const Fail& fail, bool zoom) {
+  Plan plan = Begin(fail);
+  plan.Hold = FailHold::ClassicHoldSeconds(fail.level, fail.closeness, 0.5f, fail.impact_beat, fail.shake_seconds,
+                                           fail.taper, fail.offer_pending, fail.offer_floor);
+  plan.Cut = std::max(plan.Hold - fail.impact_beat, kShortest);
+  plan.Ceiling = FailHold::CutCeiling(false, fail.level, plan.Hold);
+  plan.Travel = std::max(0.25f, FailHold::ZoomTravelSeconds(fail.closeness) * fail.taper);
+  plan.Dwell = std::max(0.2f, FailHold::ZoomDwellSeconds(fail.closeness) * fail.taper);
+  if (fail.simple_mode && !fail.offer_pending) {
+    const float longest = FailCinematic::JourneyMaxSeconds(fail.core);
+    if (plan.Hold > longest) {
+      if (zoom) FitTogether(plan.Travel, plan.Dwell, longest - (fail.impact_beat + fail.shake_seconds) * fail.taper);
+      plan.Cut = std::max(longest - fail.impact_beat, kShortest);
+      plan.Hold = longest;
+    }
+    plan.Ceiling = std::min(plan.Ceiling, std::max(longest, plan.Hold));
+  }
+  plan.Zoom =
+      zoom && (!fail.simple_mode || FailCinematic::Arrives(plan, fail.impact_beat, fail.shake_seconds, fail.taper));
+  plan.Depth = plan.Zoom ? 1 : 0;
+  return plan;
+}
+
+Plan GrowingZoom(const Fail& fail, float growth) {
+  const CorePolicy& core = CoreOrDefault(fail.core);
+  const float longest = FailCinematic::JourneyMaxSeconds(fail.core), q = fail.Closeness2();
+  const float cap = FailCinematic::Lerp(core.fail_cinematic_first_max_seconds, longest, growth);
+  float travel = 0.6f + growth * (0.2f + 3.4f * q), dwell = 0.6f + growth * 4.7f * q;
+  if (!fail.offer_pending)
+    FitTogether(travel, dwell, cap / (fail.taper > 0 ? fail.taper : 1) - fail.impact_beat - fail.shake_seconds);
+
+  Plan plan = Begin(fail);
+  plan.Hold = FailCinematic::Finish((dwell + fail.impact_beat + fail.shake_seconds + travel) * fail.taper,
+                                    fail.offer_pending, fail.offer_floor);
+  plan.Travel = std::max(0.25f, travel * fail.taper);
+  plan.Dwell = std::max(0.2f, dwell * fail.taper);
+  plan.Depth = FailCinematic::Lerp(FailCinematic::Clamp01(core.fail_zoom_first_depth), 1, growth);
+  plan.Ceiling = std::min(std::max(cap, plan.Hold), fail.offer_pending ? kLongest : std::max(longest, plan.Hold));
+  plan.Cut = std::max(plan.Hold - fail.impact_beat, kShortest);
+  plan.Zoom = true;
+  return plan;
+}
+
+Plan GrowingHold(const Fail& fail, float growth) {
+  const float base = FailHold::SimpleHoldSeconds(fail.level, fail.timed_out, false, fail.core, fail.last_dot);
+  const float band = FailCinematic::BandHoldSeconds(fail.level, fail.closeness, fail.taper);
+  Plan plan = Begin(fail);
+  plan.Hold = FailCinematic::Finish(FailCinematic::Lerp(base, band, growth), fail.offer_pending, fail.offer_floor);
+  plan.Cut = std::max(plan.Hold - fail.impact_beat * (fail.offer_pending ? 1 : growth), kShortest);
+  plan.Ceiling = FailHold::CutCeiling(false, fail.level, plan.Hold);
+  return plan;
+}
+
+}  // namespace
+
+float FailCinematic::Clamp01(float value) { return Clamp(value, 0, 1); }
+float FailCinematic::Clamp(float value, float low, float high) {
+  return value > low ? std::min(value, high) : low;  // what is no number becomes the lower bound
+}
+float FailCinematic::Lerp(float a, float b, float t) { return a + (b - a) * t; }
+
+float FailCinematic::Intensity(bool simple_mode, const CorePolicy* core, int days_played_index) {
+  const CorePolicy& record = CoreOrDefault(core);
+  if (!simple_mode || record.fail_zoom) return 1;
+  const int day = record.reveal_fail_animation_day, start = record.fail_cinematic_start_day;
+  const int today = std::max(0, days_played_index);
+  if (day < 0) return 0;
+  if (today >= day) return 1;
+  if (today < start) return 0;
+  return static_cast<float>(today - start + 1) / static_cast<float>(day - start + 1);
+}
+
+Plan FailCinematic::For(float intensity, bool simple_mode, const CorePolicy* core, int level, float closeness,
+                        float impact_beat, float shake_seconds, float taper, bool offer_pending, bool timed_out,
+                        bool last_dot, float moment) {
+  Fail fail{simple_mode ? Clamp01(intensity) : 1,
+            Clamp01(closeness),
+            0,
+            impact_beat,
+            shake_seconds,
+            taper,
+            simple_mode ? FailHold::OfferHoldSeconds(core) : kLeastOffer,
+            simple_mode,
+            offer_pending,
+            timed_out,
+            last_dot,
+            level,
+            core};
+  if (fail.intensity <= 0) return FastHold(fail);
+
+  if (simple_mode) fail.boost = fail.intensity * Clamp01(moment) * Clamp01(CoreOrDefault(core).fail_moment_boost);
+  fail.closeness += fail.boost * (1 - fail.closeness);
+  const bool zoom =
+      !timed_out && fail.closeness >= ZoomThreshold(fail.intensity, core) && (!simple_mode || !fail.Early());
+  if (fail.intensity >= 1) return Grown(fail, zoom);
+
+  const float strength = Strength(fail.intensity), growth = strength + fail.boost * (1 - strength);
+  if (zoom) {
+    const Plan plan = GrowingZoom(fail, growth);
+    if (Arrives(plan, impact_beat, shake_seconds, taper)) return plan;
+  }
+  return GrowingHold(fail, growth);
+}
+
+Plan FailCinematic::Maze(Plan plan, float impact_beat, float shake_seconds, float taper, bool /*offer_pending*/,
+                         bool timed_out) {
+  if (timed_out) return plan;
+  const float share = taper > 0 ? std::min(1.f, taper) : 1;
+  plan.Zoom = true;
+  plan.FastHold = false;
+  plan.Depth = 0.75f;
+  plan.Travel = std::max(0.25f, 0.45f * share);
+  plan.Dwell = std::max(0.2f, 0.9f * share);
+  const float need = plan.Dwell + impact_beat + shake_seconds + plan.Travel;
+  plan.Hold = std::max(plan.Hold, need);
+  plan.Cut = std::max(plan.Hold - impact_beat, kShortest);
+  plan.Ceiling = std::max(plan.Ceiling, need + FailZoom::OutSecondsFor(share) + 0.3f);
+  return plan;
+}
+
+float FailCinematic::MomentWeight(bool last_dot, bool record, bool graze, bool stakes) {
+  return std::min(1.f, (last_dot ? 1 : 0) + (record ? 0.6f : 0) + (graze ? 0.35f : 0) + (stakes ? 0.35f : 0));
+}
+
+bool FailCinematic::IsStakesLevel(int level) {
+  return PolicyDecisions::IsProtectedWall(level) ||
+         std::find(std::begin(MedalArc::Boundaries), std::end(MedalArc::Boundaries), level) !=
+             std::end(MedalArc::Boundaries);
+}
+
+bool FailCinematic::IsRecord(int stored_level, int stored_dots, int level, int dots_landed) {
+  return stored_level == level && dots_landed > stored_dots;
+}
+
+int FailCinematic::NextRecordDots(int stored_level, int stored_dots, int level, int dots_landed) {
+  return std::max(dots_landed, stored_level == level ? stored_dots : 0);
+}
+
+float FailCinematic::ZoomThreshold(float intensity, const CorePolicy* core) {
+  if (intensity <= 0) return std::numeric_limits<float>::infinity();
+  return Lerp(CoreOrDefault(core).fail_zoom_first_closeness, 0.5f, Clamp01(intensity));
+}
+
+float FailCinematic::JourneyMaxSeconds(const CorePolicy* core) {
+  const float seconds = CoreOrDefault(core).fail_journey_max_seconds;
+  return seconds <= 0 ? kLongest : Clamp(seconds, 1.2f, kLongest);
+}
+
+bool FailCinematic::Arrives(const Plan& plan, float impact_beat, float shake_seconds, float taper) {
+  const float until = taper >= 0.5f ? std::max(plan.Cut, plan.Ceiling) : plan.Cut;
+  return until >= impact_beat + shake_seconds + plan.Travel + 0.2f;
+}
+
+float FailCinematic::Finish(float total, bool offer_pending, float offer_floor) {
+  const float floor = offer_pending ? std::max(offer_floor, kLeastOffer) : kShortest;
+  return Clamp(std::max(total, floor), kShortest, kLongest);
+}
+
+float FailCinematic::BandHoldSeconds(int level, float closeness, float taper) {
+  const float t = Clamp01(2 * closeness);
+  const float hold = level > kLastEarlyLevel ? 0.85f + 2.15f * t : std::min(0.45f + 0.85f * t, 1.2f);
+  return Clamp(hold * taper, 0.45f, kLongest);
+}
+
+float FailCinematic::Strength(float intensity) { return Square(Clamp01(intensity)); }
+
+}  // namespace QV::Policy

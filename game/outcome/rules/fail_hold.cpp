@@ -1,0 +1,132 @@
+#include <algorithm>
+#include <cmath>
+
+#include "game/outcome/rules/fail_cinematic.h"
+#include "game/rules/core_feel.h"
+#include "policy/rules/core_policy.h"
+
+namespace QV::Policy {
+namespace {
+
+constexpr float kShortest = 0.15f, kLongest = 10.5f, kLeastOffer = 4.5f, kCutAfterZoom = 0.3f;
+constexpr int kLastEarlyLevel = 10;
+
+}  // namespace
+
+float FailHold::Clamp01(float value) { return FailCinematic::Clamp01(value); }
+float FailHold::Clamp(float value, float low, float high) { return FailCinematic::Clamp(value, low, high); }
+float FailHold::Lerp(float a, float b, float t) { return FailCinematic::Lerp(a, b, Clamp01(t)); }
+
+float FailHold::OfferHoldSeconds(const CorePolicy* core) {
+  const float seconds = CoreOrDefault(core).continue_offer_hold_seconds;
+  return std::isnan(seconds) ? CoreOrDefault(nullptr).continue_offer_hold_seconds : Clamp(seconds, kLeastOffer, 8);
+}
+
+float FailHold::SimpleHoldSeconds(int level, bool timed_out, bool offer_pending, const CorePolicy* core,
+                                  bool last_dot) {
+  const CorePolicy& record = CoreOrDefault(core);
+  float hold = record.fail_hold_early_seconds;
+  if (level > kLastEarlyLevel)
+    hold = record.fail_hold_seconds + (last_dot ? std::max(0.f, record.fail_hold_last_dot_seconds) : 0);
+  if (timed_out) hold = std::max(hold, record.fail_hold_max_seconds);
+  hold = std::max(std::min(hold, record.fail_hold_max_seconds), kShortest);
+  return offer_pending ? std::max(hold, OfferHoldSeconds(core)) : hold;
+}
+
+float FailHold::ClassicHoldSeconds(int level, float closeness, float zoom_closeness, float impact_beat,
+                                   float shake_seconds, float taper, bool offer_pending, float offer_floor) {
+  const bool early = level <= kLastEarlyLevel;
+  float hold;
+  if (closeness < zoom_closeness) {
+    const float t = Clamp01(closeness / zoom_closeness);
+    hold = early ? 0.45f + 0.85f * t : 0.85f + 2.15f * t;
+  } else {
+    hold = ZoomDwellSeconds(closeness) + impact_beat + shake_seconds + ZoomTravelSeconds(closeness);
+  }
+  if (early) hold = std::min(hold, 1.2f);
+  const float floor = offer_pending ? std::max(offer_floor, kLeastOffer) : 0;
+  return Clamp(std::max(hold * taper, floor), 0.45f, kLongest);
+}
+
+float FailHold::ZoomTravelSeconds(float closeness) { return 0.8f + 3.4f * std::min(closeness * closeness, 1.f); }
+float FailHold::ZoomDwellSeconds(float closeness) { return 0.6f + 4.7f * std::min(closeness * closeness, 1.f); }
+
+float FailHold::CutSeconds(bool fast_hold, float hold, float impact_beat, bool offer_pending) {
+  return std::max(fast_hold && !offer_pending ? hold : hold - impact_beat, kShortest);
+}
+
+float FailHold::CutCeiling(bool fast_hold, int level, float hold) {
+  return fast_hold || level <= kLastEarlyLevel ? hold : kLongest;
+}
+
+FailHold::ZoomOut FailHold::PlanZoomOut(float zoom_start, float travel, float dwell, float out_seconds,
+                                        float current_cut, float ceiling) {
+  const float arrive = zoom_start + travel, back = arrive + dwell;
+  const float cut = FailZoom::CutAtFor(back, out_seconds, current_cut);
+  if (cut <= ceiling) return {true, back, cut};
+  const float room = ceiling - (arrive + out_seconds + kCutAfterZoom);
+  if (room < 0.2f) return {false, -1, current_cut};
+  const float shortened = arrive + room;
+  return {true, shortened, std::max(current_cut, shortened + out_seconds + kCutAfterZoom)};
+}
+
+bool FailHold::TapSkipAllowed(const CoreFeel* feel, bool install_day, bool level_failed, bool cut_pending,
+                              float seconds_since_fail, bool offer_shown_this_fail, bool offer_pending,
+                              bool watching_continue_ad) {
+  return feel && feel->TapToSkip && (!install_day || feel->TapToSkipInstallDay) && level_failed && cut_pending &&
+         !offer_shown_this_fail && !offer_pending && !watching_continue_ad && seconds_since_fail >= kShortest;
+}
+
+bool FailHold::DeclineCutsNow(const CoreFeel* feel, bool declined, bool cut_pending, bool watching_continue_ad) {
+  return feel && feel->ContinueDeclineCuts && declined && cut_pending && !watching_continue_ad;
+}
+
+bool FailZoom::ShouldZoomOut(bool zoomed_in, float taper, bool speed_up) {
+  return EnabledByDefault && zoomed_in && taper >= 0.5f && !speed_up;
+}
+
+float FailZoom::OutSecondsFor(float taper) { return FailHold::Clamp(0.8f * taper, 0.35f, 0.8f); }
+
+float FailZoom::CutAtFor(float stages_end_seconds, float out_seconds, float current_cut_seconds) {
+  return std::max(current_cut_seconds, stages_end_seconds + out_seconds + kCutAfterZoom);
+}
+
+float FailAdapt::Damp(const CorePolicy* core, int skip_streak, int session_long_fails, int session_quits) {
+  const CorePolicy& record = CoreOrDefault(core);
+  if (!record.fail_adapt_enabled) return 1;
+  if (record.fail_rage_quit_limit > 0 && session_quits >= record.fail_rage_quit_limit) return 0;
+  const int soft = std::max(1, record.fail_skip_streak_soft), hard = std::max(soft, record.fail_skip_streak_hard);
+  const float damp = skip_streak >= hard ? 0.25f : skip_streak >= soft ? 0.5f : 1;
+  const bool long_session =
+      record.fail_session_long_budget >= 1 && session_long_fails >= record.fail_session_long_budget;
+  return long_session ? damp / 2 : damp;
+}
+
+int FailAdapt::NextSkipStreak(int streak, bool was_long, bool skipped) {
+  return std::clamp(std::clamp(streak, 0, 20) + (!was_long ? 0 : skipped ? 1 : -1), 0, 20);
+}
+
+bool FailAdapt::IsLong(float final_cut_seconds, const CorePolicy* core) {
+  return final_cut_seconds >= CoreOrDefault(core).fail_long_seconds;
+}
+
+bool FailAdapt::IsQuickRetry(bool zoomed, float seconds_since_cut) {
+  return zoomed && seconds_since_cut >= 0 && seconds_since_cut <= 5;
+}
+
+bool FailAdapt::IsQuitAfterFail(float seconds_since_fail, bool attempt_started_since, bool ad_or_overlay) {
+  return seconds_since_fail >= 0 && seconds_since_fail <= 10 && !attempt_started_since && !ad_or_overlay;
+}
+
+int FailAdapt::RedPulses(const CorePolicy* core, float intensity, bool zoom, float moment) {
+  if (intensity <= 0 || !CoreOrDefault(core).fail_red_pulse) return 0;
+  if (moment >= 0.95f) return 2;
+  return zoom || moment >= 0.6f ? 1 : 0;
+}
+
+float FailAdapt::ImpactBeatSeconds(int level, float closeness, float overlap_severity, float taper) {
+  if (level <= kLastEarlyLevel || closeness < 0.34f) return 0;
+  return (0.1f + 0.22f * FailHold::Clamp01(overlap_severity)) * taper;
+}
+
+}  // namespace QV::Policy

@@ -1,0 +1,32 @@
+#pragma once
+#include <span>
+
+#include "game/outcome/rules/fail_cinematic.h"
+
+namespace QV::Policy {
+
+// In the 3D view the camera swings around the board to show the two dots that touched. Angles in degrees.
+struct FailSpin {
+  struct Ball {  // another dot, which may hide them
+    double X = 0, Y = 0, R = 0;
+  };
+
+  static bool Applies(bool view_live, const CorePolicy* core, bool collided, bool timed_out);
+  static float Share(float taper);
+  static float SpinSeconds(const CorePolicy* core, float taper);
+  static float DwellSeconds(const CorePolicy* core, float taper);
+  static FailCinematic::Plan Hold(FailCinematic::Plan plan, const CorePolicy* core, float taper);
+  static double Ease(double p);
+  static double Amount(double spin_progress, double release_progress);  // release below 0: not begun
+
+  static double Reach(double distance_a, double radius_a, double distance_b, double radius_b);
+  static double FrameHalfHeight(double reach, double aspect, double share, double home_half);
+  static double Blocked(double yaw, double elevation, double focus_x, double focus_y, double target, double half,
+                        std::span<const Ball> others);
+  static double Apart(double yaw, double elevation, double axis_x, double axis_y);
+  // The signed sweep to add to the board's yaw.
+  static double ChooseSweep(std::span<const Ball> others, double board_yaw, double elevation, double focus_x,
+                            double focus_y, double axis_x, double axis_y, double target, double half, double min_sweep);
+};
+
+}  // namespace QV::Policy

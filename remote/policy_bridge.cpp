@@ -1,0 +1,137 @@
+#include "remote/policy_bridge.h"
+
+#include "base/numbers.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "engine/time.h"
+#include "platform/remote_config.h"
+#include "platform/services.h"
+#include "remote/firebase_manager.h"
+
+namespace QV {
+
+using namespace Policy;
+
+namespace {
+
+const QVPolicyBridge* BridgeOf(const QVPolicyBridge::Reader& state) {
+  const QVPreferences* prefs = state.get();
+  const QVFirebaseManager* client = prefs ? prefs->qv_firebase_manager.get() : nullptr;
+  return client ? client->policy_bridge.get() : nullptr;
+}
+
+template <class Record>
+const Record* Find(const QVPolicyBridge::Reader& state, Record QVPolicySnapshot::*field) {
+  const QVPolicyBridge* bridge = BridgeOf(state);
+  return bridge ? &(bridge->Snapshot.*field) : nullptr;
+}
+
+std::optional<std::string> ReadPref(const std::string& key) {
+  if (!ZSecurePrefs::HasKey(key)) return std::nullopt;
+  return ZSecurePrefs::GetString(key);
+}
+
+void WritePref(const std::string& key, const std::string& value) {
+  if (!value.empty()) ZSecurePrefs::SetString(key, value);
+}
+
+// Runs one step of the client; a failure is a warning and leaves the records as they were.
+template <class Step>
+void Warned(std::string_view name, Step&& step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    engine::Log("QVPolicyBridge - " + std::string(name) + " failed: " + error.what());
+  }
+}
+
+}  // namespace
+
+const QVPolicySnapshot* QVPolicyBridge::SafeSnapshot(Reader state) {
+  const QVPolicyBridge* bridge = BridgeOf(state);
+  return bridge ? &bridge->Snapshot : nullptr;
+}
+
+const CorePolicy* QVPolicyBridge::CoreFor(Reader s) { return Find(s, &QVPolicySnapshot::Core); }
+const InterstitialPolicy* QVPolicyBridge::InterstitialFor(Reader s) { return Find(s, &QVPolicySnapshot::Interstitial); }
+const BannerPolicy* QVPolicyBridge::BannerFor(Reader s) { return Find(s, &QVPolicySnapshot::Banner); }
+const AppOpenPolicy* QVPolicyBridge::AppOpenFor(Reader s) { return Find(s, &QVPolicySnapshot::AppOpen); }
+const RewardedPolicy* QVPolicyBridge::RewardedFor(Reader s) { return Find(s, &QVPolicySnapshot::Rewarded); }
+const WallPolicy* QVPolicyBridge::WallFor(Reader s) { return Find(s, &QVPolicySnapshot::Wall); }
+const SkipPolicy* QVPolicyBridge::SkipFor(Reader s) { return Find(s, &QVPolicySnapshot::Skip); }
+const PromoPolicy* QVPolicyBridge::PromoFor(Reader s) { return Find(s, &QVPolicySnapshot::Promo); }
+const StreakPolicy* QVPolicyBridge::StreakFor(Reader s) { return Find(s, &QVPolicySnapshot::Streak); }
+const NotifPolicy* QVPolicyBridge::NotifFor(Reader s) { return Find(s, &QVPolicySnapshot::Notif); }
+const XpPolicy* QVPolicyBridge::XpFor(Reader s) { return Find(s, &QVPolicySnapshot::Xp); }
+const SharePolicy* QVPolicyBridge::ShareFor(Reader s) { return Find(s, &QVPolicySnapshot::Share); }
+
+const LegendPolicy* QVPolicyBridge::LegendFor(Reader state) {
+  static const LegendPolicy shipped;
+  return BridgeOf(state) ? &shipped : nullptr;
+}
+
+const KillSwitch* QVPolicyBridge::KillSwitchFor(Reader state) {
+  const QVPolicyBridge* bridge = BridgeOf(state);
+  return bridge ? &bridge->Store.CurrentKillSwitch() : nullptr;
+}
+
+CorePolicy QVPolicyBridge::CoreForAssignment() {
+  return engine::Guard("QVPolicyBridge.CoreForAssignment", CorePolicy(), [] {
+    const auto cached = [](std::string_view key, std::string_view suffix = "") {
+      return ReadPref(std::string(QVPolicySync::CachePrefix) + std::string(key) + std::string(suffix)).value_or("");
+    };
+    QVPolicyStore store;
+    if (const std::string json = cached(KillSwitch::Key); !json.empty()) store.ApplyKillSwitch(json);
+    if (const std::string json = cached(CorePolicy::PolicyKey); !json.empty())
+      store.Apply<CorePolicy>(json, QVPolicySync::ParseStamp(cached(CorePolicy::PolicyKey, QVPolicySync::StampSuffix)));
+    return store.Effective<CorePolicy>(engine::Clock::Utc());
+  });
+}
+
+QVPolicyBridge::QVPolicyBridge() {
+  Sync.ReadCache = ReadPref;
+  Sync.WriteCache = WritePref;
+  Sync.ReadRemote = [](const std::string& key) { return platform::Services::Get().remote_config->Text(key); };
+  TakeSnapshot();
+}
+
+void QVPolicyBridge::RestoreFromCache() {
+  Warned("RestoreFromCache", [this] {
+    Sync.RestoreFromCache();
+    TakeSnapshot();
+    Log("restored from cache");
+  });
+}
+
+void QVPolicyBridge::SetRemoteDefaults() {
+  Warned("SetRemoteDefaults", [this] {
+    std::vector<std::pair<std::string, std::string>> defaults;
+    for (const PolicyKind& kind : PolicyKinds) defaults.emplace_back(kind.Key, kind.Make()->Json());
+    defaults.emplace_back(KillSwitch::Key, KillSwitch().Json());
+    platform::Services::Get().remote_config->SetDefaults(defaults);
+    Log("registered " + Text(static_cast<int>(defaults.size())) + " in-app defaults");
+  });
+}
+
+void QVPolicyBridge::ApplyFromRemote() {
+  Warned("ApplyFromRemote", [this] {
+    Sync.ApplyFromRemote(engine::Clock::Utc());
+    ZSecurePrefs::Save();
+    for (const std::string& line : Sync.LastLog()) Log(line);
+  });
+}
+
+// Assigned in place: a record that someone still holds changes under them but never dies.
+const QVPolicySnapshot& QVPolicyBridge::TakeSnapshot() { return Snapshot = Store.TakeSnapshot(engine::Clock::Utc()); }
+
+std::string QVPolicyBridge::PolicyIdFor(std::string_view policy_key) const {
+  const PolicyBase* record = Snapshot.Find(policy_key);
+  return record ? record->policy_id : "unknown";
+}
+
+void QVPolicyBridge::Log(std::string_view message) const {
+  if (DebugLogging) engine::Log("QVPolicyBridge - " + std::string(message));
+}
+
+}  // namespace QV
