@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
-#include "policy/rules/numbers.h"
 #include "tools/levels/features.h"
 #include "tools/levels/room.h"
 #include "tools/levels/ww.h"

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <string>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace levels {
 namespace {
