@@ -7,6 +7,7 @@
 #include "ads/rules/interruption_spacing.h"
 #include "base/numbers.h"
 #include "core/ddol.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"

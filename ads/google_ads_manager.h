@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "ads/ad_answer.h"
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace QV {
 

@@ -3,6 +3,7 @@
 #include "ads/google_ads_manager.h"
 #include "ads/rules/skip_cluster.h"
 #include "base/date_stamps.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"

@@ -2,6 +2,7 @@
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
 #include "core/alert_view.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/app.h"
 #include "engine/guard.h"

@@ -9,6 +9,7 @@
 #include "core/ddol.h"
 #include "core/main_thread_dispatcher.h"
 #include "core/medal_pictures.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "core/theming.h"

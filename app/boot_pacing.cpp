@@ -5,6 +5,7 @@
 #include "engine/device.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "policy/rules/core_policy.h"
 #include "policy/rules/frame_pacing.h"
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"

@@ -4,6 +4,7 @@
 
 #include "ads/google_ads_manager.h"
 #include "base/date_stamps.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/device.h"
 #include "engine/guard.h"
@@ -11,7 +12,10 @@
 #include "menu/launch_logo.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
+#include "policy/rules/ad_policies.h"
+#include "policy/rules/core_policy.h"
 #include "policy/rules/policy_decisions.h"
+#include "policy/rules/retention_policies.h"
 #include "progress/first_session_state.h"
 #include "progress/midnight.h"
 #include "progress/play_time_manager.h"

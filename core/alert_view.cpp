@@ -1,6 +1,7 @@
 #include "core/alert_view.h"
 
 #include "core/game_touch_manager.h"
+#include "core/preferences.h"
 #include "core/widgets.h"
 #include "engine/deferred.h"
 #include "engine/guard.h"

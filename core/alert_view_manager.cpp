@@ -5,6 +5,7 @@
 
 #include "core/alert_view.h"
 #include "core/card_view.h"
+#include "core/preferences.h"
 #include "engine/guard.h"
 
 namespace QV {

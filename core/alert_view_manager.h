@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "progress/rules/share_cards.h"
 
 namespace QV {

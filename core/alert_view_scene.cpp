@@ -2,6 +2,7 @@
 #include "core/alert_view.h"
 #include "core/card.h"
 #include "core/icons.h"
+#include "core/preferences.h"
 #include "core/progress_sweep.h"
 #include "engine/deferred.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "policy/rules/press_feel.h"
 

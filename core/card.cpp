@@ -1,5 +1,7 @@
 #include "core/card.h"
 
+#include "core/preferences.h"
+
 #include <algorithm>
 #include <cmath>
 #include <iterator>

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "engine/deferred.h"
 #include "engine/interface.h"
 

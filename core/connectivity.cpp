@@ -1,5 +1,6 @@
 #include "core/connectivity.h"
 
+#include "core/preferences.h"
 #include "engine/device.h"
 
 namespace QV {

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace QV {
 

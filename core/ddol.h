@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "core/build_settings.h"
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace QV {
 

@@ -5,6 +5,7 @@
 
 #include "core/launch.h"
 #include "engine/guard.h"
+#include "engine/routine.h"
 
 namespace QV {
 namespace {

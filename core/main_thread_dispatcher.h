@@ -2,7 +2,7 @@
 #include <functional>
 #include <future>
 
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace QV {
 

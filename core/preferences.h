@@ -6,14 +6,12 @@
 #include <string_view>
 #include <vector>
 
+#include "core/component.h"
 #include "engine/draw.h"
-#include "engine/object.h"
 #include "engine/routine.h"
 #include "engine/scenes.h"
 
 namespace QV {
-
-using engine::Ref, engine::SceneRef;
 
 class MenuManager;
 class QVAdvertisingManager;
@@ -267,18 +265,6 @@ class QVPreferences final : public engine::Component {
   engine::SceneLoadPtr preload_;
   bool managers_on_ = false, up_ = false;
   std::vector<std::function<void()>> waiting_;  // for the first scene
-};
-
-// The one state object; empty before the boot scene is built.
-Ref<QVPreferences> FindPreferences();
-
-// What most of the game's components are: they reach the player's state through qvP.
-class QVComponent : public engine::Component {
- public:
-  Ref<QVPreferences> qvP;
-  void Check_QVP() {
-    if (!qvP) qvP = FindPreferences();
-  }
 };
 
 }  // namespace QV

@@ -12,6 +12,7 @@
 
 #include "base/numbers.h"
 #include "core/build_settings.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/store.h"
 

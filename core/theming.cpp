@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/main_thread_dispatcher.h"
+#include "core/preferences.h"
 #include "engine/camera.h"
 
 namespace QV {
@@ -23,6 +24,8 @@ void Paint(const std::vector<Ref<T>>& parts, const std::vector<Ref<T>>& exempt, 
 }
 
 }  // namespace
+
+void QVTheming::OnEnable() { qvP->Debug("QVTheming - OnEnable()"); }
 
 Colour QVTheming::Climb_Color(int mark, bool dark) {
   if (mark < 0 || mark >= 4) return {0.5f, 0.5f, 0.5f, 1};

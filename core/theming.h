@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "core/theme.h"
 #include "engine/interface.h"
 
@@ -16,7 +16,7 @@ class QVTheming final : public QVComponent {
   static engine::Colour Climb_Color(int mark, bool dark);  // grey for a mark without one
 
  protected:
-  void OnEnable() override { qvP->Debug("QVTheming - OnEnable()"); }
+  void OnEnable() override;
 };
 
 // Knows which parts of one screen wear which colour, and paints them anew when the mode changes. Strengths stay.

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "core/build_settings.h"
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace QV {
 

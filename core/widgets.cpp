@@ -4,6 +4,7 @@
 
 #include "core/button_press.h"
 #include "core/icons.h"
+#include "core/preferences.h"
 
 namespace QV {
 namespace {

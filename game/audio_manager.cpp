@@ -4,6 +4,7 @@
 #include <span>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/time.h"
 #include "game/rules/dot_cues.h"
@@ -17,6 +18,8 @@ constexpr float kShotVolume = 0.85f, kLandingVolume = 0.5f;
 float Success_Pitch(int fails) { return 1.06f - 0.16f * std::clamp(static_cast<float>(fails) / 20, 0.0f, 1.0f); }
 
 }  // namespace
+
+bool QVAudioManager::IsSoundAvailable() const { return qvP && qvP->sound_on; }
 
 void QVAudioManager::Debug(std::string_view message) const {
   if (qvP && qvP->DEBUG_MODE) qvP->Debug("QVAudioManager - " + std::string(message));

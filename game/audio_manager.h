@@ -3,7 +3,7 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "core/sounds.h"
 
 namespace QV {
@@ -24,7 +24,7 @@ class QVAudioManager final : public QVComponent {
   double background_stop_track_time = 0;         // seconds into the music, where it last stopped
   float background_level = 1;                    // where its volume moves to
 
-  bool IsSoundAvailable() const { return qvP && qvP->sound_on; }
+  bool IsSoundAvailable() const;
   void Preload_Dot_Sound();
   void Preload_Swoosh_Sound();
   void Play_Dot_Sound();

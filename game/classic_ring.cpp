@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"

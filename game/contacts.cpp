@@ -1,11 +1,13 @@
 // Two dots that touch end the attempt, once.
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/highlight_overlap.h"
 #include "policy/rules/policy_decisions.h"
+#include "policy/rules/wall_policies.h"
 #include "progress/midnight.h"
 #include "progress/sticky_monkey.h"
 #include "remote/policy_bridge.h"

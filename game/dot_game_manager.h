@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/camera.h"
 #include "engine/deferred.h"
 #include "engine/interface.h"
@@ -14,11 +14,14 @@
 #include "game/outcome/outcome_state.h"
 #include "game/ring.h"
 #include "game/rules/classic_level.h"
-#include "game/rules/core_feel.h"
 #include "game/rules/jj2_ladder.h"
 
 namespace QV {
 
+namespace Policy {
+struct CoreFeel;
+struct CorePolicy;
+}  // namespace Policy
 class CameraShakeManager;
 class GameHud;
 class Highlight_Overlap;
@@ -77,7 +80,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   Ref<Object> collision_focus;  // midway between the two that met
 
   // --- feel and camera
-  std::optional<Policy::CoreFeel> core_feel;
+  std::shared_ptr<Policy::CoreFeel> core_feel;  // shared only to leave its many numbers out of here
   bool midnight_feel = false;
   float camera_home_y = 0.1f, camera_home_size = 0;
   bool progress_lean_snap = false;

@@ -3,10 +3,13 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/zoom_to_dot.h"
+#include "game/rules/core_feel.h"
+#include "policy/rules/core_policy.h"
 #include "progress/journey_day_state.h"
 #include "progress/midnight.h"
 #include "remote/experiment_arms.h"
@@ -26,7 +29,7 @@ void DotGameManager::Resolve_Core_Feel() {
     if (midnight_feel) QVMidnight::Note_Active_Today(qvP);
     const bool simple = QVExperiments::Simple_Mode(qvP);
     const int day = midnight_feel ? 0 : QVJourneyDayState::Days_Played_Index(qvP);
-    core_feel = Policy::CoreFeel::For(simple, QVPolicyBridge::CoreFor(qvP), day);
+    core_feel = std::make_shared<Policy::CoreFeel>(Policy::CoreFeel::For(simple, QVPolicyBridge::CoreFor(qvP), day));
     if (!QVTestLog::On()) return;
     const auto& f = *core_feel;
     using Policy::Text;
@@ -38,7 +41,7 @@ void DotGameManager::Resolve_Core_Feel() {
                         " classic_feel=" + Text(f.ClassicDotFeel) + " classic_shake=" + Text(f.ClassicShake) +
                         " classic_labels=" + Text(f.ClassicLabels) + " tap_skip=" + Text(f.TapToSkip));
   });
-  if (!resolved) core_feel = Policy::CoreFeel::For(true, nullptr, 0);
+  if (!resolved) core_feel = std::make_shared<Policy::CoreFeel>(Policy::CoreFeel::For(true, nullptr, 0));
 }
 
 const Policy::CoreFeel& DotGameManager::Core_Feel() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/preferences.h"
+#include "core/component.h"
 #include "core/shared_ball.h"
 
 namespace QV {

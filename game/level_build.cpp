@@ -1,8 +1,10 @@
 // Turns the prepared level into a board.
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "policy/rules/retention_policies.h"
 #include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"
 

@@ -1,10 +1,12 @@
 // Which level is played, by which mechanic.
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/iso_view.h"
 #include "game/rules/level_override.h"
+#include "policy/rules/core_policy.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 

@@ -2,7 +2,7 @@
 #include <memory>
 #include <optional>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "game/rules/jj2_ladder.h"
 
 namespace QV {

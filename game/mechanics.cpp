@@ -1,4 +1,5 @@
 // Every way to play, one line each.
+#include "core/preferences.h"
 #include "game/classic_ring.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanic.h"

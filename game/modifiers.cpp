@@ -1,4 +1,5 @@
 // What makes classic levels harder while they are played: timers named by what they do.
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace QV {
 

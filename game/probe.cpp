@@ -4,6 +4,7 @@
 
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/pp/rules/pp_aim.h"

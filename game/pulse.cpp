@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/preferences.h"
 #include "engine/time.h"
+#include "policy/rules/core_policy.h"
 #include "policy/rules/frame_pacing.h"
 #include "remote/policy_bridge.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/preferences.h"
 #include "engine/deferred.h"
 #include "engine/guard.h"
 #include "engine/time.h"

@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/contacts.h"
 #include "engine/draw.h"
 #include "engine/text.h"

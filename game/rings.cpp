@@ -1,6 +1,7 @@
 // The rings of a board, the main one first. What a level does to its ring it does to every one.
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "core/game_touch_manager.h"
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/hub_entrance.h"

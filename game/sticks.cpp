@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "engine/camera.h"
 #include "engine/guard.h"
 #include "engine/interface.h"

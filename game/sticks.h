@@ -2,7 +2,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/draw.h"
 
 namespace QV {

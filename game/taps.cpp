@@ -1,5 +1,6 @@
 // From the finger to the shot: which taps count, and for what.
 #include "core/game_touch_manager.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"

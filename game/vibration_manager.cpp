@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "engine/haptics.h"
 #include "engine/time.h"
 

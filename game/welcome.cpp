@@ -5,6 +5,7 @@
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
 #include "core/confetti.h"
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"

@@ -1,4 +1,5 @@
 // Between the menu and the board the ball stays in sight.
+#include "core/preferences.h"
 #include "core/shared_ball.h"
 #include "core/theming.h"
 #include "engine/engine.h"

@@ -6,6 +6,7 @@
 #include "ads/rules/app_open_wait.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"

@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"

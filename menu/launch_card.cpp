@@ -1,5 +1,6 @@
 // At most one card greets the player on each arrival.
 #include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
 #include "progress/rules/launch_cards.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/interface.h"
 
 namespace QV {

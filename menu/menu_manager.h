@@ -10,7 +10,7 @@
 #include "ads/rules/skip_cluster.h"
 #include "base/dates.h"
 #include "core/launch.h"
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/interface.h"
 #include "engine/text.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "core/theming.h"
 
 namespace QV {

@@ -2,6 +2,7 @@
 #include <climits>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"

@@ -1,5 +1,6 @@
 // What the player finds after a pass: the next level, how the passed one went, and perhaps something to share.
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"

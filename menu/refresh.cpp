@@ -3,9 +3,12 @@
 
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/theming.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
+#include "policy/rules/kill_switch.h"
+#include "policy/rules/player_context.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/jump_ahead.h"

@@ -3,6 +3,7 @@
 
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"

@@ -1,6 +1,7 @@
 // The settings drop down over the menu. Every toggle stores its value at once.
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "core/theming.h"
 #include "engine/engine.h"

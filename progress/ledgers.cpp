@@ -8,6 +8,7 @@
 #include "engine/device.h"
 #include "engine/time.h"
 #include "policy/rules/policy_decisions.h"
+#include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"

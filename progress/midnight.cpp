@@ -10,6 +10,7 @@
 #include "engine/time.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
+#include "policy/rules/kill_switch.h"
 #include "progress/phoenix.h"
 #include "progress/rules/midnight.h"
 #include "progress/tester_override.h"

@@ -1,6 +1,7 @@
 #include "progress/play_time_manager.h"
 
 #include "ads/advertising_manager.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
 #include "remote/firebase_manager.h"

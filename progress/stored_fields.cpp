@@ -2,6 +2,7 @@
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/rules/versions.h"
 #include "core/secure_prefs.h"

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <variant>
 
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace QV {
 

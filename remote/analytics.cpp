@@ -1,5 +1,6 @@
 #include "platform/analytics.h"
 
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "platform/services.h"

@@ -2,7 +2,7 @@
 #include <functional>
 #include <string_view>
 
-#include "core/preferences.h"
+#include "core/component.h"
 
 // For the client's own sources only.
 namespace QV {

@@ -1,6 +1,7 @@
 #include "remote/firebase_manager.h"
 
 #include "core/build_settings.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "platform/analytics.h"

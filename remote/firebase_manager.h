@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace platform {
 struct FetchInfo;

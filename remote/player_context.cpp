@@ -1,9 +1,11 @@
 #include <climits>
 
+#include "ads/rules/allocator.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/device.h"
 #include "engine/guard.h"
+#include "policy/rules/player_context.h"
 #include "policy/rules/player_norms.h"
 #include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"

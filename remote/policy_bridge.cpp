@@ -7,6 +7,12 @@
 #include "engine/time.h"
 #include "platform/remote_config.h"
 #include "platform/services.h"
+#include "policy/rules/ad_policies.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/kill_switch.h"
+#include "policy/rules/policy_sync.h"
+#include "policy/rules/retention_policies.h"
+#include "policy/rules/wall_policies.h"
 #include "remote/firebase_manager.h"
 
 namespace QV {
@@ -47,6 +53,12 @@ void Warned(std::string_view name, Step&& step) {
 }
 
 }  // namespace
+
+struct QVPolicyBridge::Records {
+  QVPolicyStore Store;
+  QVPolicySync Sync{Store};
+  QVPolicySnapshot Snapshot;
+};
 
 const QVPolicySnapshot* QVPolicyBridge::SafeSnapshot(Reader state) {
   const QVPolicyBridge* bridge = BridgeOf(state);
@@ -89,12 +101,18 @@ CorePolicy QVPolicyBridge::CoreForAssignment() {
   });
 }
 
-QVPolicyBridge::QVPolicyBridge() {
+QVPolicyBridge::QVPolicyBridge()
+    : records_(std::make_unique<Records>()),
+      Store(records_->Store),
+      Sync(records_->Sync),
+      Snapshot(records_->Snapshot) {
   Sync.ReadCache = ReadPref;
   Sync.WriteCache = WritePref;
   Sync.ReadRemote = [](const std::string& key) { return platform::Services::Get().remote_config->Text(key); };
   TakeSnapshot();
 }
+
+QVPolicyBridge::~QVPolicyBridge() = default;
 
 void QVPolicyBridge::RestoreFromCache() {
   Warned("RestoreFromCache", [this] {

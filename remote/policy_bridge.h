@@ -1,11 +1,10 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "ads/rules/allocator.h"
 #include "engine/ref.h"
-#include "policy/rules/player_context.h"
-#include "policy/rules/policy_sync.h"
 
 namespace engine {
 class Text;
@@ -14,6 +13,27 @@ class Text;
 namespace QV {
 
 class QVPreferences;
+
+namespace Policy {
+struct AppOpenPolicy;
+struct BannerPolicy;
+struct CorePolicy;
+struct InterstitialPolicy;
+struct KillSwitch;
+struct LegendPolicy;
+struct NotifPolicy;
+struct PlayerContext;
+struct PromoPolicy;
+struct QVPolicySnapshot;
+struct RewardedPolicy;
+struct SharePolicy;
+struct SkipPolicy;
+struct StreakPolicy;
+struct WallPolicy;
+struct XpPolicy;
+class QVPolicyStore;
+class QVPolicySync;
+}  // namespace Policy
 
 // The game's one door to the policy records. The remote configuration client owns the only bridge; everyone else asks
 // the static accessors, which cost next to nothing and answer null only when the state object or the client is missing.
@@ -65,15 +85,22 @@ class QVPolicyBridge {
 
   // --- the client's side, in this order over a launch
   QVPolicyBridge();
+  ~QVPolicyBridge();
   void RestoreFromCache();
   void SetRemoteDefaults();
   void ApplyFromRemote();  // the old records rule on until TakeSnapshot
   const Policy::QVPolicySnapshot& TakeSnapshot();
   std::string PolicyIdFor(std::string_view policy_key) const;  // "unknown" for any other key
 
-  Policy::QVPolicyStore Store;
-  Policy::QVPolicySync Sync{Store};
-  Policy::QVPolicySnapshot Snapshot;
+  // Whoever reads a record includes that record, so that a new remote number rebuilds its readers alone.
+ private:
+  struct Records;
+  std::unique_ptr<Records> records_;
+
+ public:
+  Policy::QVPolicyStore& Store;
+  Policy::QVPolicySync& Sync;
+  Policy::QVPolicySnapshot& Snapshot;
   bool DebugLogging = false;
 
  private:

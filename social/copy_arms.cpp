@@ -1,5 +1,6 @@
 #include "social/copy_arms.h"
 
+#include "core/preferences.h"
 #include "engine/guard.h"
 #include "policy/rules/retention_policies.h"
 #include "remote/firebase_manager.h"

@@ -1,5 +1,7 @@
 #include "social/google_play_services.h"
 
+#include "core/preferences.h"
+
 namespace QV {
 
 void QVGooglePlayServices::OnEnable() {

@@ -1,6 +1,7 @@
 #include "social/notification_manager.h"
 
 #include "engine/guard.h"
+#include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
 #include "progress/rules/reminders.h"
 #include "remote/experiment_arms.h"

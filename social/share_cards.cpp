@@ -1,5 +1,7 @@
 #include "social/share_cards.h"
 
+#include "core/preferences.h"
+
 namespace QV {
 
 void QVShareCards::Capture_Start(Game, bool /*ladder*/, int /*level*/) {}

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "progress/rules/share_cards.h"
 
 namespace QV {

@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
 #include "progress/first_session_state.h"

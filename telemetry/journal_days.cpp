@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
 #include "remote/firebase_manager.h"

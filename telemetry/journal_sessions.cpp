@@ -1,4 +1,5 @@
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
 #include "policy/rules/policy_decisions.h"

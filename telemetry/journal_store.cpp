@@ -2,6 +2,7 @@
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
 #include "remote/firebase_manager.h"

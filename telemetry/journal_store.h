@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "base/dates.h"
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/guard.h"
 #include "telemetry/journey_funnel.h"
 

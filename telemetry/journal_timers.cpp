@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
 #include "progress/fail_adapt.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"

@@ -1,5 +1,6 @@
 // The card that teaches, and the first hint.
 #include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"

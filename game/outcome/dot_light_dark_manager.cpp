@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "core/preferences.h"
 #include "core/theme.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"

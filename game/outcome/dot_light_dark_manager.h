@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/camera.h"
 #include "engine/text.h"
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/theme.h"
 #include "engine/engine.h"
@@ -12,6 +13,7 @@
 #include "game/outcome/rules/fail_spin.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/pulse.h"
+#include "game/rules/core_feel.h"
 #include "game/vibration_manager.h"
 #include "progress/fail_adapt.h"
 #include "progress/first_session_state.h"

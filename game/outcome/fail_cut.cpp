@@ -3,6 +3,7 @@
 
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/audio_manager.h"
@@ -11,8 +12,10 @@
 #include "game/outcome/rules/fail_cinematic.h"
 #include "game/outcome/rules/fail_routing.h"
 #include "game/outcome/zoom_to_dot.h"
+#include "game/rules/core_feel.h"
 #include "game/vibration_manager.h"
 #include "policy/rules/policy_decisions.h"
+#include "policy/rules/wall_policies.h"
 #include "progress/fail_adapt.h"
 #include "progress/rules/medals.h"
 #include "remote/experiment_arms.h"

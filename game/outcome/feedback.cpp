@@ -1,6 +1,7 @@
 // How close a failed attempt came, and what the player feels of it.
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "core/theme.h"
@@ -8,7 +9,9 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/rules/fail_cinematic.h"
+#include "game/rules/core_feel.h"
 #include "policy/rules/policy_decisions.h"
+#include "policy/rules/wall_policies.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {

@@ -1,6 +1,7 @@
 #include "game/outcome/game_hud.h"
 
 #include "core/icons.h"
+#include "core/preferences.h"
 #include "core/theme.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"

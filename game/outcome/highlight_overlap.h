@@ -1,5 +1,5 @@
 #pragma once
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/camera.h"
 #include "engine/interface.h"
 

@@ -1,7 +1,9 @@
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/iso_view.h"
+#include "policy/rules/core_policy.h"
 #include "policy/rules/iso_view.h"
 #include "remote/policy_bridge.h"
 

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/highlight_overlap.h"

@@ -3,7 +3,7 @@
 #include <unordered_set>
 #include <vector>
 
-#include "core/preferences.h"
+#include "core/component.h"
 #include "engine/camera.h"
 #include "engine/text.h"
 #include "game/outcome/rules/fail_spin.h"

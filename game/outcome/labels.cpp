@@ -1,10 +1,12 @@
 // The hub's words, the corner logo and what is tinted with it.
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/rules/core_feel.h"
 #include "policy/rules/game_look.h"
 #include "progress/jump_ahead.h"
 #include "progress/rules/jump_ahead.h"

@@ -1,5 +1,6 @@
 #include "game/outcome/outcome.h"
 
+#include "core/preferences.h"
 #include "game/dot_game_manager.h"
 
 namespace QV {

@@ -2,7 +2,7 @@
 #include <optional>
 #include <string_view>
 
-#include "core/preferences.h"
+#include "core/component.h"
 
 namespace QV {
 

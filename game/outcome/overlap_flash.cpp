@@ -6,6 +6,7 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/rules/dot_cues.h"
+#include "policy/rules/core_policy.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {

@@ -1,6 +1,7 @@
 // What marks the moments of a sorted pass: a dot that locks into its place, and the climax.
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"

@@ -1,6 +1,7 @@
 // What a pass gives besides the next level, and which boards may appear on share cards.
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"

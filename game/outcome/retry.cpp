@@ -1,6 +1,7 @@
 // A failed shot taken back: the level goes on as if it had never been fired.
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/camera_shake_manager.h"

@@ -1,5 +1,7 @@
 #include "game/dot_game_manager.h"
 
+#include "core/preferences.h"
+
 namespace QV {
 
 int DotGameManager::Rounds_Level_For_Round() { return 1; }

@@ -2,6 +2,7 @@
 #include <string_view>
 
 #include "core/card_view.h"
+#include "engine/draw.h"
 
 namespace QV {
 

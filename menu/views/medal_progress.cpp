@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "core/preferences.h"
 #include "engine/guard.h"
 #include "progress/rules/medals.h"
 

@@ -1,5 +1,7 @@
 #include "menu/views/reminders_view.h"
 
+#include "core/preferences.h"
+
 namespace QV {
 
 Ref<engine::Object> QVRemindersView::Make() { return {}; }

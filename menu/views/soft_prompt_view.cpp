@@ -2,6 +2,7 @@
 
 #include "core/card.h"
 #include "core/icons.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/device.h"
 #include "progress/rules/reminders.h"

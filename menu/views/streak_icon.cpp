@@ -4,6 +4,7 @@
 
 #include "base/numbers.h"
 #include "core/icons.h"
+#include "core/preferences.h"
 
 namespace QV {
 namespace {

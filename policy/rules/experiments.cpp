@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "base/numbers.h"
+#include "policy/rules/core_policy.h"
 #include "policy/rules/seeded.h"
 
 namespace QV::Policy {

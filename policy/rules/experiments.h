@@ -6,10 +6,11 @@
 #include <string_view>
 
 #include "base/dates.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/kill_switch.h"
 
 namespace QV::Policy {
+
+struct CorePolicy;
 
 // A/B experiments on single installs. An empty arm is "not assigned".
 struct Experiments {

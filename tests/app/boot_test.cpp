@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/ddol.h"
+#include "core/preferences.h"
 #include "core/theming.h"
 #include "game/sim_volume.h"
 #include "progress/play_time_manager.h"

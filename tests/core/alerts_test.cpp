@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/alert_view.h"
+#include "core/preferences.h"
 #include "platform/stand_ins.h"
 #include "tests/phone.h"
 

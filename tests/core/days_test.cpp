@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/preferences.h"
 #include "tests/phone.h"
 
 namespace QV {

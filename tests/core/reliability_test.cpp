@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "core/preferences.h"
 #include "platform/stand_ins.h"
 #include "tests/phone.h"
 

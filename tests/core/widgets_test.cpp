@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "core/progress_sweep.h"
 #include "tests/phone.h"
 

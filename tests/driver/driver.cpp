@@ -12,6 +12,7 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/build_settings.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "engine/screen/screen.h"

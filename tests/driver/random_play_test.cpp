@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "core/preferences.h"
 #include "platform/stand_ins.h"
 #include "tests/driver/driver.h"
 

@@ -1,6 +1,7 @@
 // Sounds, haptics and the streak of a shot.
 #include <gtest/gtest.h>
 
+#include "core/preferences.h"
 #include "game/audio_manager.h"
 #include "game/shot_streak.h"
 #include "game/vibration_manager.h"

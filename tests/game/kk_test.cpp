@@ -4,8 +4,10 @@
 #include <array>
 #include <numeric>
 
+#include "core/preferences.h"
 #include "game/mechanics/kk/kk_mechanic.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
+#include "game/rules/core_feel.h"
 #include "tests/game/table.h"
 
 namespace QV {

@@ -1,9 +1,11 @@
 // How attempts end: fails, passes, and shots taken back.
 #include <set>
 
+#include "core/preferences.h"
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
+#include "game/rules/core_feel.h"
 #include "platform/stand_ins.h"
 #include "policy/rules/core_policy.h"
 #include "remote/policy_bridge.h"

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "core/theme.h"
 #include "game/dot_game_manager.h"
 #include "menu/launch_logo.h"

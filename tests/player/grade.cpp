@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/preferences.h"
 #include "game/dot_game_manager.h"
 
 namespace player {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "core/preferences.h"
 #include "engine/app.h"
 #include "engine/engine.h"
 #include "engine/input.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "core/preferences.h"
 #include "engine/app.h"
 #include "engine/input.h"
 

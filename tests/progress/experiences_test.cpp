@@ -1,3 +1,4 @@
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/text.h"
 #include "progress/midnight.h"

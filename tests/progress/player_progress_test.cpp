@@ -2,6 +2,7 @@
 
 #include "admin/admin_testing_view.h"
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/first_session_state.h"

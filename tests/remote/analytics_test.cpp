@@ -1,5 +1,7 @@
 #include "online.h"
 
+#include "core/preferences.h"
+
 namespace QV {
 namespace {
 

@@ -1,8 +1,12 @@
 #include <climits>
 
+#include "ads/rules/allocator.h"
+#include "core/preferences.h"
 #include "engine/interface.h"
 #include "engine/text.h"
 #include "online.h"
+#include "policy/rules/player_context.h"
+#include "policy/rules/policy_sync.h"
 
 namespace QV {
 namespace {

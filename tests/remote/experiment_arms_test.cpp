@@ -1,6 +1,7 @@
 #include "remote/experiment_arms.h"
 
 #include "admin/admin_testing_view.h"
+#include "core/preferences.h"
 #include "online.h"
 
 namespace QV {

@@ -1,4 +1,5 @@
 #include "core/ddol.h"
+#include "core/preferences.h"
 #include "menu/views/soft_prompt_view.h"
 #include "online.h"
 

@@ -1,6 +1,12 @@
 #include "ads/advertising_manager.h"
 #include "core/build_settings.h"
+#include "core/preferences.h"
 #include "online.h"
+#include "policy/rules/ad_policies.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/kill_switch.h"
+#include "policy/rules/policy_sync.h"
+#include "policy/rules/retention_policies.h"
 
 namespace QV {
 namespace {

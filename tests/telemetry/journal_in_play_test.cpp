@@ -1,3 +1,4 @@
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "telemetry/journey_funnel.h"
 #include "tests/remote/online.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/app.h"
 #include "engine/store.h"

@@ -1,8 +1,10 @@
 // What the boards with queues on several sides share: the sign that the player chooses, and whether queues have gaps.
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
+#include "policy/rules/core_policy.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {

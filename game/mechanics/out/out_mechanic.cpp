@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/out/rules/out_mode_shot.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw.h"
 #include "game/mechanic.h"
 
 namespace QV {

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"

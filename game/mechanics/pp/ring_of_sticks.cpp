@@ -1,6 +1,7 @@
 // The board of a level of sticks: free ones that end in an open ring, blocks between them.
 #include <algorithm>
 
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/pp/pp_mechanic.h"

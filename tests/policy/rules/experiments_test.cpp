@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "policy/rules/core_policy.h"
 #include "policy/rules/journey_day.h"
 
 using namespace QV::Policy;
