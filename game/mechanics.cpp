@@ -6,6 +6,7 @@
 #include "game/mechanics/kk/kk_mechanic.h"
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/mechanics/pp/pp_mechanic.h"
+#include "game/mechanics/ww/ww_mechanic.h"
 #include "progress/jump_ahead.h"
 #include "social/share_cards.h"
 #include "telemetry/journey_funnel.h"
@@ -21,6 +22,8 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<PPMechanic>(game);
     case Kind::KK:
       return std::make_unique<KKMechanic>(game);
+    case Kind::WW:
+      return std::make_unique<WWMechanic>(game);
     default:
       return nullptr;
   }

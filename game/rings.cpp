@@ -15,6 +15,19 @@ namespace QV {
 namespace {
 
 constexpr float kHubRadius = 0.675f;
+constexpr float kBoardUnit = 0.0425f;  // world units for a font size of 1
+constexpr float kNumberAbove = 0.03f, kWordBelow = 0.365f;
+
+void Label_Hub(engine::Object& hub, std::string_view name, float y, float size, float spacing, engine::Colour colour) {
+  auto& text = engine::Object::Make(name, hub).add<engine::Text>();
+  text.object().set_y(y);
+  text.style.weight = 700;
+  text.style.size = size;
+  text.style.spacing = spacing;
+  text.unit = kBoardUnit;
+  text.colour = colour;
+  text.sorting_order = 2;
+}
 
 Ref<CentreRythmicPulse> Pulse_Of(const Ref<DotRotationManager>& ring) {
   return ring->object().find<CentreRythmicPulse>();
@@ -29,9 +42,12 @@ DotRotationManager& DotGameManager::Add_Ring(std::string_view name, engine::Vec3
   auto& disc = hub.add<engine::Sprite>();
   disc.picture = engine::Picture::Disc();
   disc.size = {2 * kHubRadius, 2 * kHubRadius};
-  disc.colour = BoardColours::Of(*qvP).ink;
+  const BoardColours colours = BoardColours::Of(*qvP);
+  disc.colour = colours.ink;
   disc.sorting_order = 1;
   if (board_colours) board_colours->layer_1.emplace_back(disc);
+  Label_Hub(hub, "Number_Label", kNumberAbove, 18.6f, -4.5f, colours.print);
+  Label_Hub(hub, "Level_Label", -kWordBelow, 2.9f, 8, colours.print);
 
   auto& ring = hub.add<DotRotationManager>();
   auto& sticks = hub.add<DotLineManager>();

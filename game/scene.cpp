@@ -19,24 +19,9 @@
 namespace QV {
 namespace {
 
-constexpr float kBoardUnit = 0.0425f;  // world units for a font size of 1
-constexpr float kNumberAbove = 0.03f, kWordBelow = 0.365f;
 constexpr float kDotNumber = 0.155f;  // world height of a dot's number
 constexpr float kCloseUp = 1.1f;      // half the height that the camera shows at the end of a fail's zoom
 constexpr float kShake = 0.13f;
-
-engine::Text& Hub_Label(engine::Object& hub, std::string_view name, float y, float size, float spacing,
-                        engine::Colour colour) {
-  auto& text = engine::Object::Make(name, hub).add<engine::Text>();
-  text.object().set_y(y);
-  text.style.weight = 700;
-  text.style.size = size;
-  text.style.spacing = spacing;
-  text.unit = kBoardUnit;
-  text.colour = colour;
-  text.sorting_order = 2;
-  return text;
-}
 
 }  // namespace
 
@@ -76,8 +61,8 @@ void Build_Game_Scene() {
   game.dot_line_manager = ring.dot_line_manager.ref();
   game.centreRythmicPulse1 = hub.find<CentreRythmicPulse>();
   game.dot_passed_movement = hub.find<DotPassedMovement>();
-  game.centre_label = Hub_Label(hub, "Number_Label", kNumberAbove, 18.6f, -4.5f, colours.print);
-  game.centre_label_2 = Hub_Label(hub, "Level_Label", -kWordBelow, 2.9f, 8, colours.print);
+  game.centre_label = hub.child("Number_Label")->find<engine::Text>();
+  game.centre_label_2 = hub.child("Level_Label")->find<engine::Text>();
 
   auto& look = hub.add<QVDotLightDarkManager>();
   look.camera_obj = camera;

@@ -75,12 +75,13 @@ void VolleyMechanic::Clear_Queues() {
   for (Dot& dot : in_flight) dot = {};
 }
 
+// Late, so that a queue which runs round a corner does not push into the dot that has just left it.
 void VolleyMechanic::Advance(int queue, float seconds, const std::vector<int>& fired) {
   int number = fired[queue];
   for (const Dot& dot : queues[queue]) {
     const int back = level_queues.SlotsBack(queue, number++, fired);
     engine::Cancel(dot);
-    if (dot) engine::Tween::Move(dot, Place(queue, back), seconds);
+    if (dot) engine::Tween::Move(dot, Place(queue, back), seconds).Ease(engine::Ease::InQuad);
   }
 }
 

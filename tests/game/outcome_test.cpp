@@ -16,7 +16,7 @@ namespace {
 
 class Endings : public LevelTable {
  protected:
-  static constexpr int kClassic = 40;  // a master level: 14 dots round a slow ring
+  static constexpr int kClassic = 30;  // a master level: 12 dots for a slow ring
 
   bool Clear() {
     for (const auto& info : ring().dots_circulating)

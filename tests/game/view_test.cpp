@@ -9,7 +9,7 @@ namespace {
 
 class View : public LevelTable {
  protected:
-  static constexpr int kClassic = 40;
+  static constexpr int kClassic = 72;
 
   void Lose() {
     for (int taps = 0; taps < 30 && !game().game_over; ++taps) Tap(), phone.Play(0.05);

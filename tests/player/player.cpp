@@ -37,6 +37,7 @@ double Patience(const QV::GameProbe& board) {
 std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
   if (mechanic == "JJ" || mechanic == "KK") return Ring_Skill();
   if (mechanic == "PP") return Stick_Skill();
+  if (mechanic == "WW") return Outlook_Skill();
   return nullptr;
 }
 
@@ -61,6 +62,7 @@ void Player::Act() {
     attempt_.over = true;
     attempt_.passed = board.passed;
     ended_ = playing_;
+    if (skill_) skill_->Ended(board.passed);
   }
   if (board.over || board.attempt == ended_ || board.dots.empty()) return;
   if (board.attempt != playing_) Begin(board);

@@ -42,6 +42,7 @@ class Skill {
   // possible.
   virtual std::optional<Aim> Next(const QV::GameProbe& board, double margin) = 0;
   virtual void Tapped(const Aim& aim) = 0;  // the finger has moved
+  virtual void Ended(bool /*passed*/) {}
 };
 
 // Boards of a single ring: an eye follows it.
@@ -56,8 +57,9 @@ class RingWatcher : public Skill {
   Eye eye;
 };
 
-std::unique_ptr<Skill> Ring_Skill();   // dots that must find room on a ring: classic and KK
-std::unique_ptr<Skill> Stick_Skill();  // dots that must meet a free stick: PP
+std::unique_ptr<Skill> Ring_Skill();     // dots that must find room on a ring: classic and KK
+std::unique_ptr<Skill> Stick_Skill();    // dots that must meet a free stick: PP
+std::unique_ptr<Skill> Outlook_Skill();  // whatever Look() understands, as long as single taps play it
 
 // By the name that the board gives its mechanic; null: nobody has learnt it yet.
 std::unique_ptr<Skill> Skill_For(std::string_view mechanic);

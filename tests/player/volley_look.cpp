@@ -61,7 +61,7 @@ std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game, const Foresig
     for (const auto& queue : queues.queues) {
       if (queue.empty()) continue;
       const auto at = queue.front()->world_position();
-      if (fires({false, QV::Pixel_Of({at.x, at.y})})) choices.push_back({at.x, at.y});
+      if (fires({false, game.Logic_Screen(QV::Pixel_Of({at.x, at.y}))})) choices.push_back({at.x, at.y});
     }
   }
   board.flight = queues.flight_alt > 0 && queues.pace_alt ? queues.flight_alt : game.moveInTime;

@@ -37,7 +37,7 @@ class Play {
   bool Passes(double forgives, Taste taste) {
     std::vector<int> fired(l_.FeedCount());
     for (int tap = 0;; ++tap) {
-      auto feeds = l_.Choose ? std::vector<int>{} : WWBoard::NextVolley(l_, fired);
+      auto feeds = l_.Choose ? std::vector<int>{} : queues_.NextVolley(fired);
       for (int i = 0; l_.Choose && feeds.empty() && i < l_.RingCount(); ++i)
         feeds = WWBoard::RingVolley(l_, (tap + i) % l_.RingCount(), fired);
       if (feeds.empty()) return l_.TimeLimit <= 0 || now_ < l_.TimeLimit;
@@ -115,6 +115,7 @@ class Play {
   }
 
   const Level& l_;
+  QV::Policy::VolleyQueues queues_ = l_.Volleys();
   std::vector<Turning> rings_;
   double now_ = 0;
   bool slowed_ = false;
@@ -130,7 +131,7 @@ bool PassableWW(const Level& l, double forgives) {
 std::string LineOf(const Level& l) {
   using QV::Policy::Text;
   const WWLadder::Spec usual;
-  std::string row = "row({.n = " + Text(l.Number);
+  std::string row = "{.n = " + Text(l.Number);
   const auto put = [&](const char* name, const std::string& value) {
     row += std::string(", .") + name + " = " + value;
   };
@@ -146,13 +147,13 @@ std::string LineOf(const Level& l) {
   };
   text("arch", l.Archetype);
   text("board", l.Board);
-  std::vector<std::string> rings, feeds;
+  std::vector<std::string> rings, blanks, sizes, feeds;
   for (const auto& r : l.Rings) {
-    std::vector<std::string> parts = {Text(r.X), Text(r.Y), Text(r.Radius), Text(r.Speed)};
-    if (r.Clockwise || !r.Blanks.empty()) parts.push_back(r.Clockwise ? "true" : "false");
-    if (!r.Blanks.empty()) parts.push_back(ListOf(r.Blanks));
-    if (std::ranges::count(r.BlankSizes, 1.0f) != int(r.BlankSizes.size())) parts.push_back(ListOf(r.BlankSizes));
-    rings.push_back("{" + QV::Policy::Join(parts, ", ") + "}");
+    rings.push_back("{" + Text(r.X) + ", " + Text(r.Y) + ", " + Text(r.Radius) + ", " + Text(r.Speed) +
+                    (r.Clockwise ? ", true}" : "}"));
+    blanks.push_back(ListOf(r.Blanks));
+    const bool sized = std::ranges::count(r.BlankSizes, 1.0f) != int(r.BlankSizes.size());
+    sizes.push_back(sized ? ListOf(r.BlankSizes) : "{}");
   }
   for (const auto& f : l.Feeds) {
     std::vector<std::string> parts = {Text(f.Ring), Text(f.Side), Text(f.Count)};
@@ -161,8 +162,14 @@ std::string LineOf(const Level& l) {
     if (!f.Slots.empty()) parts.push_back(quoted(f.Slots));
     feeds.push_back("{" + QV::Policy::Join(parts, ", ") + "}");
   }
-  put("rings", "{" + QV::Policy::Join(rings, ", ") + "}");
-  put("feeds", "{" + QV::Policy::Join(feeds, ", ") + "}");
+  const auto lists = [&](const char* name, const std::vector<std::string>& parts) {
+    if (std::ranges::any_of(parts, [](const auto& part) { return part != "{}"; }))
+      put(name, "{" + QV::Policy::Join(parts, ", ") + "}");
+  };
+  lists("rings", rings);
+  lists("blanks", blanks);
+  lists("blankSizes", sizes);
+  lists("feeds", feeds);
   flag("choose", l.Choose);
   number("vary", l.SpeedVary, usual.vary);
   number("every", l.SpeedEvery, usual.every);
@@ -179,7 +186,7 @@ std::string LineOf(const Level& l) {
   text("card", l.Card);
   text("teaches", l.Teaches);
   text("pattern", l.Pattern);
-  return row + "});\n";
+  return row + "},\n";
 }
 
 }  // namespace levels

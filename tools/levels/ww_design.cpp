@@ -208,7 +208,7 @@ class Designer {
     }
     const bool gaps = pattern == "relay" || pattern == "scatter" || pattern == "spine";
     const int most = l.Number <= 50 ? 7 : l.Number <= 100 ? 11 : l.Number <= 150 ? 10 : 13;
-    return l.Gapped() == gaps && std::ranges::max(counts) <= most;
+    return l.Volleys().Gapped() == gaps && std::ranges::max(counts) <= most;
   }
 
   // relay: one queue hands over to the next. spine: one full queue, the others join in now and then. scatter: chance.

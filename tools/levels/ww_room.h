@@ -17,10 +17,11 @@ inline bool StandsClear(const QV::Policy::WWLadder::Level& l) {
     double radius;
   };
   std::vector<Waiting> queued;
+  const auto queues = l.Volleys();
   const float gap = WWBoard::GapFor(l);
   for (int feed = 0; feed < l.FeedCount(); ++feed)
     for (int dot = 0; dot < l.CountOf(feed); ++dot)
-      queued.push_back({feed, WWBoard::SlotPosition(l, feed, WWBoard::SlotsBack(l, feed, dot, {}), gap),
+      queued.push_back({feed, WWBoard::SlotPosition(l, feed, queues.SlotsBack(feed, dot, {}), gap),
                         WWDifficulty::FeedRadius(l, feed)});
   for (std::size_t i = 0; i < queued.size(); ++i)
     for (std::size_t j = 0; j < i; ++j) {

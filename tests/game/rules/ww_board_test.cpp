@@ -34,32 +34,10 @@ TEST(WWLadder, TagsTellWhatALevelUses) {
   EXPECT_EQ(WWLadder::Tags(one), "one_circle choose more_feeds uneven big");
 }
 
-TEST(WWLadder, ACardWithoutALessonIsAMilestone) {
-  EXPECT_TRUE(WWLadder::Row({.n = 5, .card = "LEVEL 5"}).CardIsMilestone);
-  EXPECT_FALSE(WWLadder::Row({.n = 1, .card = "TAP"}).CardIsMilestone);
-  EXPECT_FALSE(WWLadder::Row({.n = 5, .card = "NEW!", .teaches = "big"}).CardIsMilestone);
-  EXPECT_TRUE(L::C(0, 0, 1, 50, true, {}, {1.2f}).BlankSizes.empty());
-}
-
-TEST(WWBoard, AColumnFiresTogether) {
-  auto level =
-      Board({L::C(0, 0, 1, 50), L::C(0, -3, 1, 50)}, {L::Q(0, 0, 2, -1, 0, "o.o"), L::Q(1, 2, 2, -1, 0, ".oo")});
-  EXPECT_TRUE(level.Gapped());
-  const std::vector<int> first{0}, second{1}, both{0, 1};
-  std::vector<int> fired{0, 0};
-  EXPECT_EQ(WWBoard::SlotsBack(level, 1, 0, fired), 1);
-  EXPECT_EQ(WWBoard::SlotsBack(level, 1, 0, std::vector{1, 0}), 0);
-  for (const auto& volley : {first, second, both}) {
-    EXPECT_EQ(WWBoard::NextVolley(level, fired), volley);
-    for (int feed : volley) ++fired[feed];
-  }
-  EXPECT_EQ(WWBoard::NextColumn(level, fired), -1);
-  EXPECT_TRUE(WWBoard::NextVolley(level, fired).empty());
-
-  level.Choose = true;  // empty slots mean nothing where the player chooses
-  EXPECT_FALSE(level.Gapped());
-  EXPECT_EQ(WWBoard::SlotsBack(level, 1, 1, {}), 1);
-  EXPECT_EQ(WWBoard::RingVolley(level, 1, {}), second);
+TEST(WWBoard, AChosenRingFiresAllItsQueues) {
+  const auto level = Board({L::C(0, 0, 1, 50), L::C(0, -3, 1, 50)}, {L::Q(0, 0, 2), L::Q(1, 2, 2), L::Q(0, 2, 1)});
+  EXPECT_EQ(WWBoard::RingVolley(level, 0, {}), (std::vector{0, 2}));
+  EXPECT_EQ(WWBoard::RingVolley(level, 0, std::vector{1, 0, 1}), (std::vector{0}));
   EXPECT_TRUE(WWBoard::RingVolley(level, 1, std::vector{0, 2}).empty());
 }
 

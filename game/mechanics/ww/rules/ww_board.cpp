@@ -18,8 +18,6 @@ constexpr float kFullDisc = 0.45f, kFullDiscRing = 1.6f;  // the largest hub, fr
 constexpr double kDiscRadius = 1.5;                       // at scale 1
 constexpr double kTie = 1e-9, kTiny = 1e-12;
 
-int FiredOf(std::span<const int> fired, int feed) { return feed < 0 || feed >= int(fired.size()) ? 0 : fired[feed]; }
-
 }  // namespace
 
 float WWDifficulty::BaseScale(const Level& l) { return l.Size > 0 ? l.Size * 0.1f : 0.1f; }
@@ -79,37 +77,12 @@ WWBoard::Point WWBoard::SlotPosition(const Level& l, int feed, int back, float g
           ring.Y + out * KKQueues::DirY(f.Side) + back * KKQueues::DirY(lay) * kSlotPitch};
 }
 
-int WWBoard::NextColumn(const Level& l, std::span<const int> fired) {
-  int column = -1;
-  for (int feed = 0; feed < l.FeedCount(); ++feed) {
-    const int next = FiredOf(fired, feed);
-    if (next >= l.CountOf(feed)) continue;
-    const int slot = l.SlotOf(feed, next);
-    if (column < 0 || slot < column) column = slot;
-  }
-  return column;
-}
-
-std::vector<int> WWBoard::NextVolley(const Level& l, std::span<const int> fired) {
-  std::vector<int> feeds;
-  const int column = NextColumn(l, fired);
-  for (int feed = 0; feed < l.FeedCount(); ++feed) {
-    const int next = FiredOf(fired, feed);
-    if (next < l.CountOf(feed) && l.SlotOf(feed, next) == column) feeds.push_back(feed);
-  }
-  return feeds;
-}
-
 std::vector<int> WWBoard::RingVolley(const Level& l, int ring, std::span<const int> fired) {
   std::vector<int> feeds;
   for (int feed = 0; feed < l.FeedCount(); ++feed)
-    if (l.Feeds[feed].Ring == ring && FiredOf(fired, feed) < l.CountOf(feed)) feeds.push_back(feed);
+    if (l.Feeds[feed].Ring == ring && (feed < int(fired.size()) ? fired[feed] : 0) < l.CountOf(feed))
+      feeds.push_back(feed);
   return feeds;
-}
-
-int WWBoard::SlotsBack(const Level& l, int feed, int dot, std::span<const int> fired) {
-  if (l.Choose) return std::max(0, dot - FiredOf(fired, feed));
-  return std::max(0, l.SlotOf(feed, dot) - std::max(0, NextColumn(l, fired)));
 }
 
 int WWBoard::Area(double x, double y, std::span<const double> cx, std::span<const double> cy,

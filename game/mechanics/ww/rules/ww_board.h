@@ -32,11 +32,8 @@ struct WWBoard {
   static Point Entry(const WWLadder::Level& level, int feed);  // where its dots meet the ring
   static Point SlotPosition(const WWLadder::Level& level, int feed, int back, float gap);
 
-  // fired: how many dots have left each queue; a missing one means none.
-  static int NextColumn(const WWLadder::Level& level, std::span<const int> fired);
-  static std::vector<int> NextVolley(const WWLadder::Level& level, std::span<const int> fired);
+  // The queues of that ring which still have dots; fired: how many have left each.
   static std::vector<int> RingVolley(const WWLadder::Level& level, int ring, std::span<const int> fired);
-  static int SlotsBack(const WWLadder::Level& level, int feed, int dot, std::span<const int> fired);
 
   // The ring that a touch means, -1 without any: the one whose circle is nearest, and inside one, the deepest.
   static int Area(double x, double y, std::span<const double> cx, std::span<const double> cy,
