@@ -14,12 +14,14 @@ using Kind = Policy::JJ2Ladder::Mechanic;
 // Lessons and landmarks whose values were settled before the others were made: they are as hard as they are.
 constexpr int kSettledRing[] = {1, 16, 17, 19, 25, 26, 43, 55, 61, 71, 81, 91, 310};
 constexpr int kSettledSides[] = {1, 2, 3, 4, 5, 11};
+constexpr int kSettledCircles[] = {1, 4, 9, 10, 11, 23};
 constexpr int kSettledSticks[] = {1, 2, 3, 4, 5, 11, 13, 16, 26, 31, 41, 51, 66, 71, 81, 299};
 
 bool Settled(const Policy::JJ2Ladder::Row& row) {
   const auto in = [&](const auto& levels) { return std::ranges::find(levels, row.Source) != std::end(levels); };
   return row.Mechanic == Kind::JJ   ? in(kSettledRing)
          : row.Mechanic == Kind::KK ? in(kSettledSides)
+         : row.Mechanic == Kind::WW ? in(kSettledCircles)
                                     : in(kSettledSticks);
 }
 

@@ -29,8 +29,8 @@ class OutlookSkill final : public Skill {
     if (!outlook || !outlook->ready) return {};
     Moment best;
     for (int choice = 0; choice < std::max(1, int(outlook->choices.size())); ++choice) {
-      int since = -1;
-      for (int frame = 0; frame <= kFurthest; ++frame) {
+      double since = -1;
+      for (double frame = 0; frame <= kFurthest; ++frame) {
         const bool harm = frame == kFurthest || outlook->At(frame * kFrame, choice).harm;
         if (!harm && since < 0) since = frame;
         if (harm && since >= 0) Weigh({since, frame - 1, choice}, margin, Patience(board), best);

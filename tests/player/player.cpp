@@ -37,7 +37,7 @@ double Patience(const QV::GameProbe& board) {
 std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
   if (mechanic == "JJ" || mechanic == "KK") return Ring_Skill();
   if (mechanic == "PP") return Stick_Skill();
-  if (mechanic == "WW") return Outlook_Skill();
+  if (mechanic == "WW") return Volley_Skill();
   return nullptr;
 }
 
