@@ -118,6 +118,7 @@ void VolleyMechanic::Fire(const Tap&) {
     game.Apply_Tap_Modifiers();
     game.Hide_First_Hint();
     game.Capture_Pre_Shot_State();
+    clock_at_shot = game.countdown;
     volley.clear();
     volley_pending = 0;
     volley_id += 1;
@@ -209,7 +210,10 @@ void VolleyMechanic::Retry() {
   Start_Pulse();
 }
 
-void VolleyMechanic::Turn_Back() { game.Restore_Pre_Shot_State(); }
+void VolleyMechanic::Turn_Back() {
+  game.Restore_Pre_Shot_State();
+  game.countdown = clock_at_shot;
+}
 
 // --- the rings' own dots swell and shrink
 

@@ -47,8 +47,12 @@ TEST_F(Circles, QueuesMoveUpWithoutTouching) {
 
 TEST_F(Circles, AFailedVolleyIsGivenBackToItsQueues) {
   Begin(Kind::WW, 2);
+  game().timeLimit = true;
+  game().countdown = 60;
   std::vector<std::size_t> waiting, landed;
+  float clock = 0;
   const auto note = [&] {
+    clock = game().countdown;
     waiting.clear();
     for (const auto& queue : ww().queues) waiting.push_back(queue.size());
     landed = On_Rings();
@@ -57,6 +61,7 @@ TEST_F(Circles, AFailedVolleyIsGivenBackToItsQueues) {
   ASSERT_TRUE(Failed() && ww().Can_Retry());
   ww().Retry();
   phone.Play(Phone::kFrame);
+  EXPECT_NEAR(game().countdown, clock, 3 * Phone::kFrame);
   const auto before = std::pair(waiting, landed);
   note();
   EXPECT_EQ(std::pair(waiting, landed), before);
