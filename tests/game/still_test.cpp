@@ -10,7 +10,7 @@ namespace {
 TEST_F(LevelTable, AFrameWithoutATapTakesNoMemory) {
   phone.Launch(Phone::kToMenu);
   engine::OpenOffscreen(64, 128);
-  for (const int level : {1, 10, 40}) {  // on four sides, of sticks, classic
+  for (const int level : {1, 10, 30, 40}) {  // on four sides, of sticks, classic, with two circles
     Begin(level);
     phone.Play(5);  // until the card is still
     const long before = allocations;

@@ -17,11 +17,13 @@ constexpr float kRingOfAFullHub = 1.8f;  // for which the scene's hub is made
 constexpr const char* kMirrored[] = {"Number_Label", "Level_Label"};
 
 void Copy_Label(const engine::Text& from, engine::Text& to) {
-  if (to.object().active_self() != from.object().active_self()) to.object().set_active(from.object().active_self());
+  const engine::Object& source = from.object();
+  engine::Object& copy = to.object();
+  if (copy.active_self() != source.active_self()) copy.set_active(source.active_self());
   if (to.text() != from.text()) to.set_text(from.text());
   to.style.size = from.style.size;
   to.colour = from.colour;
-  to.object().set_position(from.object().position());
+  if (copy.position() != source.position()) copy.set_position(source.position());
 }
 
 }  // namespace
