@@ -1,8 +1,10 @@
 // The road from one scene to the next, and the tap feedback that every button shares.
 #include <algorithm>
 
+#include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "engine/deferred.h"
+#include "engine/input.h"
 #include "engine/time.h"
 #include "game/audio_manager.h"
 #include "game/vibration_manager.h"
@@ -17,10 +19,9 @@ constexpr double kTapWindow = 0.5;        // seconds after a press in which it h
 }  // namespace
 
 void QVPreferences::LoadNextSceneAsync(std::string_view scene, float timeout) {
-  if (isReloading) return;
-  const auto load = engine::Scenes::Load(scene, false);
-  isReloading = true;
-  Run(Change_Scene(*this, load, std::max(timeout, kShortestTimeout)));
+  if (isReloading() || Stays_For_Update(scene)) return;
+  change_ = engine::Scenes::Load(scene, false);
+  Run(Change_Scene(*this, change_, std::max(timeout, kShortestTimeout)));
 }
 
 // Runs here, on the root object, since whoever asked for the change may end before it.
@@ -34,11 +35,18 @@ engine::Routine QVPreferences::Change_Scene(QVPreferences& self, engine::SceneLo
   engine::CancelAll();
   co_await engine::NextFrame{};
   load->allowed = true;
-  self.isReloading = false;
+}
+
+// Dropped or done, a load no longer stands in the way of the next.
+bool QVPreferences::isReloading() const { return change_ && !change_->done() && !change_->dropped(); }
+
+// Nothing starts under the card that asks for an update.
+bool QVPreferences::Stays_For_Update(std::string_view scene) const {
+  return scene == "Game" && qv_alert_view_manager && qv_alert_view_manager->Update_Due();
 }
 
 void QVPreferences::Begin_Scene_Preload(std::string_view scene) {
-  if (isReloading || Preload_Held()) return;
+  if (isReloading() || Preload_Held()) return;
   preloaded_scene_name = scene;
   try {
     preload_ = engine::Scenes::Load(scene, false);
@@ -50,11 +58,11 @@ void QVPreferences::Begin_Scene_Preload(std::string_view scene) {
 }
 
 bool QVPreferences::Activate_Preloaded_Scene(std::string_view scene) {
-  if (!Preload_Held() || preloaded_scene_name != scene) return false;
+  if (!Preload_Held() || preloaded_scene_name != scene || Stays_For_Update(scene)) return false;
   engine::CancelAll();
   preload_->allowed = true;
+  change_ = preload_;
   Cancel_Scene_Preload();
-  isReloading = false;
   Debug("Preloaded scene activated: " + std::string(scene));
   return true;
 }
@@ -77,6 +85,11 @@ void QVPreferences::Press_Released() {
 }
 
 void QVPreferences::Press_Cancelled() { press_feedback_armed = false; }
+
+bool QVPreferences::Tap_Is_Of_Menu() const {
+  using engine::Input, engine::Key;
+  return (last_touch_scene != 2 && touch_up_ended) || Input::KeyPressed(Key::Space) || Input::KeyPressed(Key::Back);
+}
 
 void QVPreferences::Menu_Tap() {
   if (!qv_vibration_manager || !qv_audio_manager) return;

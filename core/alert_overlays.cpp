@@ -39,6 +39,7 @@ Tween Fade(engine::Image& scrim, float from, float to, float seconds) {
 // --- toast
 
 void QVAlertView::Enter_Toast(std::string_view message, float seconds) {
+  object().Keep();  // a level that starts by itself takes nothing from its time
   in_game_hud_label->set_text(message);
   const auto words = in_game_hud_label->object().find<engine::Rect>();
   words->set_size({Theme::kContent - 2 * kToastMargin, 0});
@@ -46,7 +47,7 @@ void QVAlertView::Enter_Toast(std::string_view message, float seconds) {
   const Vec2 size{std::max(kToast.x, words->size().x + 2 * kToastMargin), kToast.y + more};
   const auto rect = in_game_hud->find<engine::Rect>();
   rect->set_size(size);
-  rect->set_position({0, -kToastTop - size.y / 2});
+  rect->set_position({0, -kToastTop * Squeeze() - size.y / 2});
 
   const float rest = in_game_hud->position().y;
   in_game_hud->set_scale(0.9f);

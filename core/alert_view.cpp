@@ -106,7 +106,12 @@ void QVAlertView::Slide_Away(float heights, float seconds, Ease ease, std::funct
   Tween::MoveLocalY(alert_view_card, -Screens(heights), seconds).Ease(ease).Then(std::move(then));
 }
 
+void QVAlertView::Give_Up_Name() {
+  if (!std::exchange(leaving, true)) object().set_name(object().name() + " (leaving)");
+}
+
 void QVAlertView::Leave() {
+  Give_Up_Name();
   if (kind == AlertKind::Toast) return Leave_As_Toast();
   if (kind == AlertKind::ProgressHud) return Leave_As_Progress();
   Refuse_Touches(kOutSeconds);
@@ -120,6 +125,7 @@ void QVAlertView::Close() {
 }
 
 void QVAlertView::Close_Slowly() {
+  Give_Up_Name();
   Refuse_Touches(kCloseFade);
   Fade_Scrim(0, kCloseFade);
   Slide_Away(1.6f, kCloseSlide, Ease::Linear, [this] { Close(); });

@@ -44,11 +44,13 @@ class QVAlertView final : public QVComponent {
   void Enter_Progress(std::string_view label);
 
   void Leave();  // with its exit; then it is gone
+  bool leaves() const { return leaving; }
 
  protected:
   void OnEnable() override { Check_QVP(); }
 
  private:
+  void Give_Up_Name();                // another of that name may come while this one leaves
   void Close();                       // asks the slot to let it go, if it is still there
   void Close_Slowly();                // slides away first
   void Refuse_Touches(float fading);  // and lets them through once its scrim has faded
@@ -61,6 +63,7 @@ class QVAlertView final : public QVComponent {
   static engine::Routine Progress_Hud_Watchdog(QVAlertView& self);
 
   const Policy::ProgressHud::Style* progress_style = nullptr;
+  bool leaving = false;
   int counter = 2;  // seconds left in the overlay's label
 };
 

@@ -14,13 +14,21 @@ void QVAlertViewManager::OnEnable() {
   if (std::exchange(listens_, true)) return;
   engine::Scenes::OnLoaded(this, [this](const std::string&) {
     if (enabled()) Clear_Toast_Queue();
+    if (update_due) Ask_For_Update();
   });
+}
+
+void QVAlertViewManager::Ask_For_Update() {
+  update_due = false;
+  Create_Alert_View(AlertKind::InfoCard, "Update Available!", "Please update to continue playing!", "", "force_update");
+  update_due = true;
 }
 
 void QVAlertViewManager::Create_Alert_View(AlertKind kind, std::string_view title, std::string_view description,
                                            std::string_view close_text, std::string_view alert_name,
                                            std::string_view secondary_text) {
   qvP->Debug("QVAlertViewManager - Create_Alert_View()");
+  if (update_due) return;
   if (alert_view) {
     if (alert_view->object().name() == alert_name) return;
     if (alert_view->kind == AlertKind::Toast || alert_view->kind == AlertKind::ProgressHud)
@@ -42,6 +50,7 @@ void QVAlertViewManager::Create_Alert_View(AlertKind kind, std::string_view titl
 }
 
 void QVAlertViewManager::Destroy_Alert_View(std::string_view alert_name) {
+  if (update_due) return;
   try {
     qvP->Debug("QVAlertViewManager - Destroy_Alert_View: " + std::string(alert_name));
     if (!alert_view || alert_view->object().name() != alert_name) return Drain_Toast_Queue_Soon();
@@ -71,7 +80,7 @@ bool QVAlertViewManager::Card_Is_Showing() { return alert_view || External_Card_
 bool QVAlertViewManager::Modal_Card_Showing() { return (alert_view && !Toast_Live()) || External_Card_Showing(); }
 
 std::string QVAlertViewManager::Card_Name() const {
-  if (alert_view && !Toast_Live()) return alert_view->object().name();
+  if (alert_view && !Toast_Live() && !alert_view->leaves()) return alert_view->object().name();
   const auto views = engine::FindAll<CardView>();
   return views.empty() ? "" : views.back()->object().name();
 }

@@ -23,6 +23,9 @@ class QVAlertViewManager final : public QVComponent {
                          std::string_view secondary_text = "");
   void Destroy_Alert_View(std::string_view alert_name);  // lets it leave; during its exit it still holds the slot
   Ref<QVAlertView> alert_view;                           // in the slot
+  // The game is too old for its server: from now on this card alone stands there, in every scene, and nothing starts.
+  void Ask_For_Update();
+  bool Update_Due() const { return update_due; }
 
   // --- toasts
   void Show_Toast(std::string_view message);  // as long as it takes to read
@@ -94,7 +97,7 @@ class QVAlertViewManager final : public QVComponent {
   std::vector<Pending_Toast> pending_toasts;  // oldest first, at most two
   std::string live_toast_message;
   std::vector<Ref<engine::Object>> external_cards;
-  bool listens_ = false;
+  bool listens_ = false, update_due = false;
 };
 
 }  // namespace QV

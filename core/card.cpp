@@ -40,7 +40,10 @@ engine::Image& Card_Scrim(const Widgets& widgets) {
 }
 
 engine::Button& Close_Disc(const Widgets& below_panel, std::function<void()> close) {
-  return below_panel.Disc("Close", "close", {Theme::kContent / 2 - kCloseIn, -kCloseIn}, kCloseDisc, std::move(close));
+  engine::Button& disc =
+      below_panel.Disc("Close", "close", {Theme::kContent / 2 - kCloseIn, -kCloseIn}, kCloseDisc, std::move(close));
+  disc.key = engine::Key::Back;
+  return disc;
 }
 
 Card& Card::Make(const Widgets& widgets, float rest, std::function<void()> close) {

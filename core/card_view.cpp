@@ -11,7 +11,7 @@ namespace QV {
 
 bool CardView::Tap_Counts() {
   Check_QVP();
-  return qvP->reload_game_after_view || (qvP->last_touch_scene != 2 && qvP->touch_up_ended);
+  return qvP->reload_game_after_view || qvP->Tap_Is_Of_Menu();
 }
 
 void CardView::Close_View() {

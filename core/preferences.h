@@ -123,7 +123,6 @@ class QVPreferences final : public engine::Component {
   int last_touch_scene = 0;
   bool touch_up_ended = true;
   bool reload_game_after_ad = false, reload_game_after_view = false, hide_reminders_close_view = false;
-  bool isReloading = false;
   std::string preloaded_scene_name;
   bool press_feedback_armed = false;
   double press_feedback_at = -10;
@@ -184,6 +183,7 @@ class QVPreferences final : public engine::Component {
 
   // --- scene changes (scene_road.cpp): the only ways from one scene to another
   void LoadNextSceneAsync(std::string_view scene, float timeout = 5);  // ignored while one runs
+  bool isReloading() const;
   void Begin_Scene_Preload(std::string_view scene);
   bool Activate_Preloaded_Scene(std::string_view scene);
   void Cancel_Scene_Preload();
@@ -191,6 +191,7 @@ class QVPreferences final : public engine::Component {
   void Press_Released();
   void Press_Cancelled();
   void Menu_Tap();
+  bool Tap_Is_Of_Menu() const;  // not one that came over from the game; keys always are
 
   // --- days (days.cpp)
   int Stored_Days_Since_Install();
@@ -259,10 +260,11 @@ class QVPreferences final : public engine::Component {
  private:
   static engine::Routine Change_Scene(QVPreferences& self, engine::SceneLoadPtr load, float timeout);
   bool Preload_Held() const { return preload_ && !preload_->dropped(); }
+  bool Stays_For_Update(std::string_view scene) const;
   void Take_Links();
   void Show_What_Waited();
 
-  engine::SceneLoadPtr preload_;
+  engine::SceneLoadPtr preload_, change_;
   bool managers_on_ = false, up_ = false;
   std::vector<std::function<void()>> waiting_;  // for the first scene
 };

@@ -28,7 +28,7 @@ inline constexpr Palette kDark{kNight, kPaper, Colour::Hex(0x05080C, 0.74f), kPa
 constexpr const Palette& Of(bool dark_mode) { return dark_mode ? kDark : kLight; }
 
 // Strengths of ink.
-inline constexpr float kQuiet = 0.08f, kHairline = 0.12f, kTrack = 0.14f, kSecondText = 0.6f, kCardText = 0.72f;
+inline constexpr float kQuiet = 0.08f, kHairline = 0.12f, kTrack = 0.14f, kSecondText = 0.66f, kCardText = 0.72f;
 
 // Type roles: size, weight, spacing in hundredths of the size. See Write() in core/widgets.h for capitals.
 enum class Type { HeroNumber, HeroWord, HeroWordLong, Title, Button, Text, Row, Caption, SmallCapitals };

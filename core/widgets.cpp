@@ -61,6 +61,11 @@ Widgets Widgets::Below(engine::Object& parent) const {
   return below;
 }
 
+float Squeeze() {
+  constexpr float kUsualHeight = 2778;
+  return std::min(1.0f, engine::Screen::canvas().y / kUsualHeight);
+}
+
 engine::Object& Widgets::Box(std::string_view name, Vec2 at, Vec2 size) const {
   engine::Object& box = engine::Object::Make(name, parent_);
   box.add<engine::Rect>(at, size).set_anchors({0.5f, anchor_}, {0.5f, anchor_});
@@ -136,7 +141,9 @@ engine::Button& Widgets::Blue(std::string_view name, std::string_view text, Vec2
                               std::function<void()> act) const {
   engine::Object& plate = Plate(name, at, size, Ink::Blue).object();
   Fit(Under(plate).Words("Label", text, {}, Theme::Type::Button, Ink::White), size - Vec2{kLabelMargins, 0});
-  return Press(plate, std::move(act));
+  engine::Button& button = Press(plate, std::move(act));
+  button.key = engine::Key::Space;  // blue is what goes on
+  return button;
 }
 
 engine::Button& Widgets::Pill(std::string_view name, std::string_view text, Vec2 at, Vec2 size,

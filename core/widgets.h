@@ -44,6 +44,9 @@ class Widgets {
   float anchor_ = 0.5f;  // of heights
 };
 
+// On a screen that is less high than usual, distances and the ball shrink by this; discs and words keep their size.
+float Squeeze();
+
 // Capitals stand further apart than other words, in titles and on buttons.
 void Write(engine::Text& words, Theme::Type type, std::string_view text);
 // Narrows words in the middle as far as they need no further line, so that none ends with a single word. Answers how

@@ -56,6 +56,7 @@ void App::Frame(double real_seconds) {
   if (playing) ChangeSceneWhenDue();
 
   TakeInput();
+  DispatchKeys();
   if (!Input::Touches().empty()) DispatchPointers();
   FixedSteps();
   if (playing) StartAndFrame();

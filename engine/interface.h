@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// The phone's screen in pixels: 1284 × 2778 unless a test sets another. One canvas unit is 1/1284 of its width.
+// The phone's screen in pixels: 1284 × 2778 unless a test sets another. One canvas unit is 1/1284 of its width, on
+// tablets less: a canvas is at least 1284 wide and 2280 high.
 struct Screen {
   static int width();
   static int height();
@@ -110,11 +111,13 @@ class Touchable : public Component {
   virtual void OnDrag(const PointerEvent&, Vec2 /*delta*/) {}
 };
 
-class Button final : public Touchable {
+// Answers a touch within 44 points at least, however small it is drawn, where nothing nearer wants it.
+class Button final : public Touchable, public Listed<Button> {
  public:
   bool interactable = true;
   Ref<Renderer> target;          // tinted when set
   Colour normal, pressed, disabled{1, 1, 1, 0.5f};
+  Key key = Key::Other;          // presses the frontmost button that has it
   float fade_seconds = 0.1f;
   std::function<void()> on_click;
   bool usable() const;           // interactable, and no group above forbids it

@@ -8,7 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr float kDragBegins = 24;  // canvas units; less is a tap that trembles
+constexpr float kDragBegins = 24;   // canvas units; less is a tap that trembles
+constexpr float kFingertip = 152;   // canvas units: 44 points on the narrowest phone
 
 bool Covers(const Object& object, Vec2 at) {
   const auto rect = object.find<Rect>();
@@ -117,9 +118,7 @@ void End(Press& press, bool cancelled) {
   if (clicks) Tell(press, "OnPointerClick", &Touchable::OnPointerClick);
 }
 
-}  // namespace
-
-Ref<Object> TouchedAt(Vec2 pixel) {
+Ref<Object> Under(Vec2 pixel) {
   const Vec2 middle{static_cast<float>(Screen::width()) / 2, static_cast<float>(Screen::height()) / 2};
   const Vec2 from_middle = (pixel - middle) * (1 / Screen::pixels_per_unit());
   for (const Canvas* canvas : CanvasesOnScreen())
@@ -127,10 +126,63 @@ Ref<Object> TouchedAt(Vec2 pixel) {
   return {};
 }
 
+// The button whose edge is nearest, when the finger just misses it.
+Ref<Object> JustMissed(Vec2 pixel) {
+  const float reach = kFingertip * Screen::pixels_per_unit();
+  Ref<Object> nearest;
+  float least = reach;
+  for (const Button* button : Button::All()) {
+    const auto rect = button->running() ? button->object().find<Rect>() : nullptr;
+    if (!rect) continue;
+    const Box2 box = rect->on_screen();
+    const Vec2 inside{std::clamp(pixel.x, box.x, box.x + box.width), std::clamp(pixel.y, box.y, box.y + box.height)};
+    const Vec2 off = pixel - inside, more{std::max(0.0f, reach - box.width) / 2, std::max(0.0f, reach - box.height) / 2};
+    const float away = Length(off);
+    if (std::fabs(off.x) > more.x || std::fabs(off.y) > more.y || away >= least) continue;
+    const Vec2 within = inside + (box.centre() - inside) * 0.01f;
+    if (Owner(Under(within)) != button->object()) continue;  // covered, or hidden by its window
+    nearest = button->object();
+    least = away;
+  }
+  return nearest;
+}
+
+// As if a finger had tapped it.
+void PressWith(Key key) {
+  for (const Canvas* canvas : CanvasesOnScreen())
+    for (Button* button : Button::All()) {
+      if (button->key != key || !button->running() || !button->usable()) continue;
+      const auto rect = button->object().find<Rect>();
+      const Ref<Object> own = button->object();
+      if (!rect || button->object().find_in_parents<Canvas>() != canvas || Owner(Under(rect->on_screen().centre())) != own) continue;
+      const Vec2 at = rect->on_screen().centre();
+      const Press press{{-1, at, at, own}, own, {}};
+      Tell(press, "OnPointerDown", &Touchable::OnPointerDown);
+      Tell(press, "OnPointerUp", &Touchable::OnPointerUp);
+      Tell(press, "OnPointerClick", &Touchable::OnPointerClick);
+      return;
+    }
+}
+
+}  // namespace
+
+Ref<Object> TouchedAt(Vec2 pixel) {
+  const Ref<Object> under = Under(pixel);
+  const Ref<Object> owner = Owner(under);
+  if (owner && owner->find<Button>()) return under;
+  const Ref<Object> missed = JustMissed(pixel);
+  return missed ? missed : under;
+}
+
 void TurnWheel(Vec2 pixel, float notches) {
   constexpr float kNotch = 130;  // canvas units: about a row of a list
   const auto touched = TouchedAt(pixel);
   if (const auto scroll = touched ? touched->find_in_parents<ScrollView>() : nullptr) scroll->Roll(-notches * kNotch);
+}
+
+void DispatchKeys() {
+  for (const Key key : {Key::Space, Key::Back})
+    if (Input::KeyPressed(key)) PressWith(key);
 }
 
 void DispatchPointers() {

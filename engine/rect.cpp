@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr float kCanvasWidth = 1284;
+constexpr float kCanvasWidth = 1284, kCanvasHeight = 2280;  // at least
 
 struct Phone {
   int width = 1284, height = 2778;
@@ -30,8 +30,12 @@ Box2 Screen::safe_area() {
   return phone.safe_area.value_or(Box2{0, 0, static_cast<float>(phone.width), static_cast<float>(phone.height)});
 }
 void Screen::set_safe_area(Box2 area) { phone.safe_area = area; }
-Vec2 Screen::canvas() { return {kCanvasWidth, static_cast<float>(phone.height) / pixels_per_unit()}; }
-float Screen::pixels_per_unit() { return static_cast<float>(phone.width) / kCanvasWidth; }
+Vec2 Screen::canvas() {
+  return Vec2{static_cast<float>(phone.width), static_cast<float>(phone.height)} * (1 / pixels_per_unit());
+}
+float Screen::pixels_per_unit() {
+  return std::min(static_cast<float>(phone.width) / kCanvasWidth, static_cast<float>(phone.height) / kCanvasHeight);
+}
 
 // --- rectangles
 Box2 Rect::Parent() const {

@@ -15,6 +15,7 @@ void AdvanceTime(double real_seconds, bool playing);
 bool TakeFixedStep();  // true while another one is due
 void ChangeSceneWhenDue();
 void TakeInput();         // and tells the watchers
+void DispatchKeys();      // to the buttons that have them
 void DispatchPointers();  // pointers.cpp: touches to what lies under them; only called while there are touches
 void TellContacts();
 void StartAndFrame();  // started callbacks that are due, then frame callbacks

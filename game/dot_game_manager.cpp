@@ -5,6 +5,7 @@
 #include "ads/advertising_manager.h"
 #include "ads/google_ads_manager.h"
 #include "base/numbers.h"
+#include "core/alert_view_manager.h"
 #include "core/boot_pacing.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -155,7 +156,8 @@ void DotGameManager::OnLateFrame() {
 
 void DotGameManager::Run_Frame() {
   if (mechanic) mechanic->Always();
-  const bool covered = qvP->qv_advertising_manager && qvP->qv_advertising_manager->full_screen_up;
+  const bool covered = (qvP->qv_advertising_manager && qvP->qv_advertising_manager->full_screen_up) ||
+                       (qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Modal_Card_Showing());
   if (engine::Input::KeyPressed(engine::Key::Space) && !covered) Touched(true);
   if (game_over || !mechanic) return;
   mechanic->Update();

@@ -33,9 +33,6 @@ constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, 
 // centre.
 constexpr Vec2 kMark{1199, 822}, kMarkCentre{252, 66};
 
-// On a screen that is less high everything is smaller.
-float Scale() { return std::min(1.0f, engine::Screen::canvas().y / kUsualHeight); }
-
 struct Menu {
   MenuManager& manager;
   Widgets widgets;
@@ -58,6 +55,7 @@ Ball Add_Ball(const Widgets& widgets, std::string_view name, Vec2 at, Ink colour
 
 engine::Text& Line_Below(const Widgets& widgets, std::string_view name, float y) {
   auto& line = widgets.Words(name, "", {0, y}, Type::Text, Ink::Ink, 1, kLineWidth);
+  line.object().set_scale(1 / Squeeze());  // the ball's shrinking is not theirs
   line.object().find<engine::Rect>()->set_size({kLineWidth, kLineHeight});
   line.object().add<engine::Group>();
   return line;
@@ -65,8 +63,12 @@ engine::Text& Line_Below(const Widgets& widgets, std::string_view name, float y)
 
 void Build_Heroes(const Menu& menu) {
   MenuManager& m = menu.manager;
-  const Widgets heroes = menu.widgets.Under(menu.widgets.Box("Heroes", {0, kHeroes}, {}));
+  const float squeeze = Squeeze();
+  engine::Object& all = menu.widgets.Box("Heroes", {0, kHeroes * squeeze}, {});
+  all.set_scale(squeeze);
+  const Widgets heroes = menu.widgets.Under(all);
   constexpr float kUnder = -kBall / 2;
+  const float first = kFirstLine / squeeze, second = kSecondLine / squeeze;
 
   engine::Object& hero = heroes.Box("Hero_Main", {}, kMark);
   auto& rect = *hero.find<engine::Rect>();
@@ -83,17 +85,17 @@ void Build_Heroes(const Menu& menu) {
   m.hero_failed = failed.hero;
   m.level_failed_number = failed.number;
   m.fail_text_2 = failed.word;
-  m.level_failed_timestamp = Line_Below(below, "Level_Failed_Timestamp", kUnder - kFirstLine);
-  m.level_failed_counter = Line_Below(below, "Level_Failed_Counter", kUnder - kSecondLine);
+  m.level_failed_timestamp = Line_Below(below, "Level_Failed_Timestamp", kUnder - first);
+  m.level_failed_counter = Line_Below(below, "Level_Failed_Counter", kUnder - second);
 
   const Ball passed = Add_Ball(heroes, "Hero_Passed", {0, kHero}, Ink::Green, "LEVEL", Type::HeroWord);
   m.hero_passed = passed.hero;
   m.level_hero = passed.number;
-  constexpr float kLines = (kFirstLine + kSecondLine) / 2, kApart = kSecondLine - kFirstLine;
-  engine::Object& card = heroes.Box("Card_Passed", {0, kHero + kUnder - kLines}, {kLineWidth, 2 * kApart});
+  const float lines = (first + second) / 2, apart = second - first;
+  engine::Object& card = heroes.Box("Card_Passed", {0, kHero + kUnder - lines}, {kLineWidth, 2 * apart});
   m.card_passed = card;
-  m.level_passed_timestamp = Line_Below(heroes.Under(card), "Level_Passed_Timestamp", kApart / 2);
-  m.level_passed_counter = Line_Below(heroes.Under(card), "Level_Passed_Counter", -kApart / 2);
+  m.level_passed_timestamp = Line_Below(heroes.Under(card), "Level_Passed_Timestamp", apart / 2);
+  m.level_passed_counter = Line_Below(heroes.Under(card), "Level_Passed_Counter", -apart / 2);
   for (const auto& hidden : {m.hero_failed.ref(), m.hero_passed.ref(), m.card_passed.ref()}) hidden->set_active(false);
 }
 
@@ -122,7 +124,8 @@ void Build_Daily_Badge(const Menu& menu, const Widgets& buttons) {
 
 void Build_Buttons(const Menu& menu) {
   MenuManager& m = menu.manager;
-  const Widgets nav = menu.widgets.Under(menu.widgets.Box("Nav", {0, kNav}, {}));
+  const float row_y = 2 * kNav * Squeeze();  // the row keeps its place in the group, which other code moves
+  const Widgets nav = menu.widgets.Under(menu.widgets.Box("Nav", {0, row_y - kNav}, {}));
   engine::Object& row = nav.Box("Core_Buttons", {0, kNav}, {});
   const Widgets buttons = nav.Under(row);
   m.core_buttons = row;
@@ -134,7 +137,7 @@ void Build_Buttons(const Menu& menu) {
   m.level_text = m.play_button->find_in_children<engine::Text>();
 
   const auto small = [&](std::string_view name, std::string_view icon, float x, std::string_view caption, auto act) {
-    return Ref(buttons.Disc(name, icon, {x, kSmallRow}, Theme::kDisc, act, caption).object());
+    return Ref(buttons.Disc(name, icon, {x, kSmallRow * Squeeze()}, Theme::kDisc, act, caption).object());
   };
   m.share_button = small("Share_Button", "share", -kSmallX, "SHARE", [&m] { m.Share_Pressed(); });
   m.daily_button = small("Daily_Button", "calendar", 0, "DAILY", [&m] { m.Start_Daily_Challenge(); });
@@ -168,9 +171,10 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
 
 void Build_Header(const Menu& menu) {
   MenuManager& m = menu.manager;
-  const Widgets top = menu.widgets.Under(Hung_From_Top(menu.widgets, "Top", Scale()));
-  const float edge = kHeaderEdge / Scale() - Theme::kDisc / 2;  // its ends keep the screen's margin
-  engine::Object& header = top.Box("Main_Header", {0, kHeader}, {});
+  const Widgets top = menu.widgets.Under(Hung_From_Top(menu.widgets, "Top"));
+  constexpr float edge = kHeaderEdge - Theme::kDisc / 2;
+  const float y = kUsualHeight / 2 - (kUsualHeight / 2 - kHeader) * Squeeze();
+  engine::Object& header = top.Box("Main_Header", {0, y}, {});
   const Widgets on = top.Under(header);
   m.main_header = header;
   header.add<engine::Group>();
@@ -178,7 +182,7 @@ void Build_Header(const Menu& menu) {
   on.Disc("Settings_Button", "settings", {edge, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
 
   const Vec2 disc{Theme::kDisc, Theme::kDisc};
-  engine::Object& stats = top.Plate("Stats_Button", {-edge, kHeader}, disc, Ink::Ink, Theme::kQuiet).object();
+  engine::Object& stats = top.Plate("Stats_Button", {-edge, y}, disc, Ink::Ink, Theme::kQuiet).object();
   m.stats_button = stats;
   stats.add<engine::Group>();
   const Widgets badge = top.Under(stats);
@@ -197,7 +201,7 @@ void Build_Header(const Menu& menu) {
 
 void Build_Replay_Strip(const Menu& menu) {
   MenuManager& m = menu.manager;
-  engine::Object& strip = menu.widgets.Plate("Replay_Strip", {0, kStripY}, kStrip, Ink::Ink, Theme::kQuiet).object();
+  engine::Object& strip = menu.widgets.Plate("Replay_Strip", {0, kStripY * Squeeze()}, kStrip, Ink::Ink, Theme::kQuiet).object();
   const Widgets on = menu.widgets.Under(strip);
   m.replaying_level_obj = strip;
   m.replaying_level_text = on.Words("Replaying_Level", "", {}, Type::Row);
@@ -211,12 +215,11 @@ void Build_Replay_Strip(const Menu& menu) {
 
 }  // namespace
 
-engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name, float scale) {
+engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name) {
   engine::Object& top = widgets.Box(name, {}, {});
   auto& rect = *top.find<engine::Rect>();
   rect.set_anchors({0.5f, 1}, {0.5f, 1});
-  rect.set_position({0, -kUsualHeight / 2 * scale});
-  top.set_scale(scale);
+  rect.set_position({0, -kUsualHeight / 2});
   return top;
 }
 
@@ -232,13 +235,11 @@ void Build_Menu_Scene() {
   const Widgets whole(root, look);
   manager.last_ground = whole.Plate("Last_Ground", {}, {}, Ink::White);
   manager.last_ground->object().set_active(false);
-  engine::Object& stage = whole.Box("Stage", {}, {});
-  stage.set_scale(Scale());
-  const Menu menu{manager, whole.Under(stage)};
+  const Menu menu{manager, whole};
   Build_Heroes(menu);
   Build_Buttons(menu);
   Build_Replay_Strip(menu);
-  Build_Header({manager, whole});
+  Build_Header(menu);
   Build_Settings(manager, whole);
 }
 

@@ -14,7 +14,7 @@ class Widgets;
 void Build_Menu_Scene();
 
 // A place that keeps its distance from the upper edge of every screen; its origin is the middle of the usual one.
-engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name, float scale = 1);
+engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name);
 void Build_Settings(MenuManager& manager, const Widgets& widgets);  // its panel, hidden
 
 }  // namespace QV

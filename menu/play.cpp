@@ -50,7 +50,7 @@ void MenuTouchManager::Pointer_Up() {
   qvP->touch_up_ended = true;
 }
 
-bool MenuManager::Tap_Counts() const { return qvP->last_touch_scene != 2 && qvP->touch_up_ended; }
+bool MenuManager::Tap_Counts() const { return qvP->Tap_Is_Of_Menu(); }
 
 void MenuManager::Open_Touch_Gate() {
   qvP->touch_up_ended = true;

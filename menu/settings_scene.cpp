@@ -118,8 +118,8 @@ void Build_Settings(MenuManager& m, const Widgets& widgets) {
   m.nav_menu_cluster = root;
   const Widgets panel = widgets.Under(Hung_From_Top(widgets.Under(root), "Panel"));
   panel.Words("Title", "Settings", {0, kTitleY}, Type::Title);
-  panel.Disc("Close_Settings", "close", {(Theme::kContent - kClose) / 2, kTitleY}, kClose,
-             [&m] { m.Close_Settings(); });
+  panel.Disc("Close_Settings", "close", {(Theme::kContent - kClose) / 2, kTitleY}, kClose, [&m] { m.Close_Settings(); })
+      .key = engine::Key::Back;
   Add_Toggles(m, panel);
   Add_List(m, panel);
   // Their cards are not there yet.

@@ -99,7 +99,7 @@ std::vector<int> QVPreferences::Medal_Tiers() const { return {medal_tiers.begin(
 
 int QVPreferences::Next_Medal_Level() const {
   const auto next = std::ranges::find_if(medal_tiers, [this](int tier) { return tier > current_level; });
-  return next == medal_tiers.end() ? 0 : *next;
+  return next == medal_tiers.end() || *next > last_level ? 0 : *next;
 }
 
 int QVPreferences::Current_Medal_Level() const {

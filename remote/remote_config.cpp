@@ -163,10 +163,7 @@ void QVFirebaseManager::Ask_For_Update() {
     if (!wanted || !own)
       qvP->Debug("QVFirebaseManager - unparsable version comparison: min_version='" + min_version + "'");
     else if (*own < *wanted)
-      qvP->Once_Up([state = qvP] {
-        state->qv_alert_view_manager->Create_Alert_View(AlertKind::InfoCard, "Update Available!",
-                                                        "Please update to continue playing!", "", "force_update");
-      });
+      qvP->Once_Up([state = qvP] { state->qv_alert_view_manager->Ask_For_Update(); });
   } catch (const std::exception& error) {
     qvP->Debug("QVFirebaseManager - min_version check failed: " + std::string(error.what()));
   }

@@ -23,6 +23,7 @@ using Moment = std::chrono::steady_clock::time_point;
 using Span = std::chrono::duration<double>;
 
 constexpr float kOfDesktop = 0.9f;  // of its free height: the frame and a little air
+constexpr double kRounding = 2;     // pixels by which a window may differ from the phone's shape
 constexpr int kMouse = 0, kFirstFinger = 1;
 
 Key KeyOf(SDL_Keycode code) {
@@ -164,6 +165,7 @@ View Window::Room() const {
   SDL_GL_GetDrawableSize(window_, &width, &height);
   const double shape = static_cast<double>(Screen::width()) / Screen::height();
   View room{0, 0, width, height};
+  if (std::fabs(width - height * shape) < kRounding) return room;  // else a black line stands beside it
   if (width > height * shape)
     room.width = static_cast<int>(std::lround(height * shape));
   else
@@ -249,7 +251,15 @@ void Window::Tell(const SDL_Event& event) {
   }
 }
 
-// Into a picture of its own first: what a window brings along differs, and the bars beside it stay black.
+// What a wide window shows beside the game.
+Colour Beside() {
+  const Camera* last = nullptr;
+  for (const Camera* camera : Camera::All())
+    if (camera->running() && camera->clears && (!last || camera->order >= last->order)) last = camera;
+  return last ? last->background : Colour{0, 0, 0, 1};
+}
+
+// Into a picture of its own first: what a window brings along differs.
 void Window::Paint() {
   if (hidden_) return;
   const View room = Room();
@@ -258,7 +268,8 @@ void Window::Paint() {
   target_->Bind();
   ThePainter().Paint({0, 0, room.width, room.height});
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glClearColor(0, 0, 0, 1);
+  const Colour beside = Beside();
+  glClearColor(beside.r, beside.g, beside.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   glBlitFramebuffer(0, 0, room.width, room.height, room.x, room.y, room.x + room.width, room.y + room.height,
                     GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -21,10 +21,21 @@ TEST_F(SceneRoad, TakesTheFirstOfTwoChangesAndStopsWhatMoves) {
   engine::After(0.2f, [&] { late = true; });
   state().LoadNextSceneAsync("One");
   state().LoadNextSceneAsync("Two");
-  EXPECT_TRUE(state().isReloading);
+  EXPECT_TRUE(state().isReloading());
   phone.Play(0.5);
   EXPECT_EQ(engine::Scenes::Current(), "One");
-  EXPECT_FALSE(state().isReloading || late);
+  EXPECT_FALSE(state().isReloading() || late);
+}
+
+TEST_F(SceneRoad, IsOpenAgainAfterALoadThatWasDropped) {
+  state().LoadNextSceneAsync("One");
+  while (state().isReloading()) {
+    engine::Scenes::Load("Two");  // takes over in the frame of the release
+    phone.Play(Phone::kFrame);
+  }
+  state().LoadNextSceneAsync("One");
+  phone.Play(0.5);
+  EXPECT_EQ(engine::Scenes::Current(), "One");
 }
 
 TEST_F(SceneRoad, OutlivesWhoeverAskedForTheChange) {

@@ -132,6 +132,51 @@ TEST_F(Alerts, AForgottenOverlayLeavesWhateverElseIsAskedFor) {
   EXPECT_EQ(Held(), "wait") << "only time in the app counts";
 }
 
+TEST_F(Alerts, ALeavingOneMakesRoomForItsNamesake) {
+  Open(AlertKind::Card, "offer");
+  phone.Play(kIn);
+  const auto first = slot().alert_view;
+  slot().Destroy_Alert_View("offer");
+  Open(AlertKind::Card, "offer");
+  EXPECT_NE(slot().alert_view, first);
+  phone.Play(kIn + kGone);
+  EXPECT_TRUE(!first && Held() == "offer");
+}
+
+TEST_F(Alerts, TheUpdateCardStaysAndNothingStartsUnderIt) {
+  slot().Ask_For_Update();
+  phone.Play(kIn);
+  slot().Show_Toast("Saved");
+  slot().Destroy_Alert_View("force_update");
+  engine::Input::PutKey(engine::Key::Back, true);
+  engine::Input::PutKey(engine::Key::Space, true);  // would press Play
+  phone.Play(1);
+  EXPECT_EQ(Held(), "force_update");
+  Change_To("Game");
+  EXPECT_EQ(engine::Scenes::Current(), "Menu");
+  Change_To("Menu");
+  EXPECT_EQ(Held(), "force_update");
+}
+
+TEST_F(Alerts, SpacePressesWhatGoesOnAndEscapeCloses) {
+  const auto type = [&](engine::Key key) {
+    engine::Input::PutKey(key, true);
+    phone.Play(Phone::kFrame);
+    engine::Input::PutKey(key, false);
+    phone.Play(1.5);
+  };
+  Open(AlertKind::Card, "offer");
+  phone.Play(kIn);
+  type(engine::Key::Back);
+  EXPECT_EQ(Held(), "");
+  Open(AlertKind::Card, "offer");
+  phone.Play(kIn);
+  type(engine::Key::Space);
+  EXPECT_EQ(Held() + engine::Scenes::Current(), "Menu") << "the card's button, not Play under it";
+  type(engine::Key::Space);
+  EXPECT_EQ(engine::Scenes::Current(), "Game");
+}
+
 TEST_F(Alerts, AFullResetLeavesNothingBehind) {
   ZSecurePrefs::SetString("currentLevel", "40");
   ZSecurePrefs::SetInt("admin_suppress_restore", 1);

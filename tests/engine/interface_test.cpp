@@ -45,6 +45,16 @@ class Interfaces : public Playing {
   Ref<Object> canvas;
 };
 
+TEST_F(Interfaces, ASmallButtonAnswersTheWholeFingertip) {
+  const auto button = [&](const char* name, Vec2 at) { Box(name, canvas, at, {80, 80}).add<Button>(); };
+  button("Left", {});
+  button("Right", {100, 0});
+  Box("Cover", canvas, {0, 100}, {300, 60});
+  EXPECT_EQ(Under({-70, 0}) + Under({46, 0}) + Under({54, 0}), "LeftLeftRight");
+  EXPECT_EQ(Under({-90, 0}) + Under({0, -90}), "") << "a finger's width away";
+  EXPECT_EQ(Under({0, 95}), "Cover");
+}
+
 TEST_F(Interfaces, WatchersThenUpThenClick) {
   Object& button = Noted("Button", canvas);
   button.add<Button>().on_click = [] { notes().push_back("clicked"); };
