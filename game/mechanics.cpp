@@ -3,6 +3,7 @@
 #include "game/classic_ring.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanic.h"
+#include "game/mechanics/gear/gear_mechanic.h"
 #include "game/mechanics/kk/kk_mechanic.h"
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/mechanics/pp/pp_mechanic.h"
@@ -24,6 +25,8 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<KKMechanic>(game);
     case Kind::WW:
       return std::make_unique<WWMechanic>(game);
+    case Kind::VV:
+      return std::make_unique<GearMechanic>(game);
     default:
       return nullptr;
   }

@@ -31,7 +31,9 @@ class PlaysLevels : public testing::TestWithParam<int> {};
 
 TEST_P(PlaysLevels, WithoutHasteOrBoredom) {
   auto rows = player::Reachable();
-  std::erase_if(rows, [](const auto& row) { return !player::Skill_For(Policy::JJ2Ladder::NameOf(row.Mechanic)); });
+  std::erase_if(rows, [](const auto& row) {  // a climb has no single moments to be judged by
+    return row.Mechanic == Kind::VV || !player::Skill_For(Policy::JJ2Ladder::NameOf(row.Mechanic));
+  });
   ASSERT_GT(rows.size(), 190u);
   for (std::size_t i = GetParam(); i < rows.size(); i += kShares) {
     const auto& row = rows[i];

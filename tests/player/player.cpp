@@ -38,6 +38,7 @@ std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
   if (mechanic == "JJ" || mechanic == "KK") return Ring_Skill();
   if (mechanic == "PP") return Stick_Skill();
   if (mechanic == "WW") return Volley_Skill();
+  if (mechanic == "VV") return Gear_Skill();
   return nullptr;
 }
 

@@ -12,6 +12,7 @@
 
 #include "base/numbers.h"
 #include "tools/levels/classic.h"
+#include "tools/levels/gear.h"
 #include "tools/levels/kk.h"
 #include "tools/levels/pp.h"
 #include "tools/levels/ww.h"
@@ -89,6 +90,12 @@ int Own(std::string_view code, const std::vector<int>& again, double forgives) {
   return 0;
 }
 
+int Gear(std::string_view, const std::vector<int>&, double) {
+  SeededGenerator random(kSeed);
+  std::ofstream("game/mechanics/gear/rules/gear_table.inc") << DesignGear(random);
+  return 0;
+}
+
 // Every table that is designed here, one line each.
 constexpr struct {
   std::string_view name;
@@ -96,7 +103,8 @@ constexpr struct {
 } kTables[] = {{"classic", Classic},
                {"kk", Own<KKLadder, DesignKK>},
                {"pp", Own<PPLadder, DesignPP>},
-               {"ww", Own<WWLadder, DesignWW>}};
+               {"ww", Own<WWLadder, DesignWW>},
+               {"gear", Gear}};
 
 }  // namespace
 
