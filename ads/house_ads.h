@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "core/component.h"
+#include "core/launch.h"
 
 namespace QV {
 
@@ -12,7 +13,7 @@ namespace QV {
 struct QVHouseAds {
   using State = const Ref<QVPreferences>&;
 
-  static inline bool full_screen_up = false;  // a full-screen card covers the game
+  static inline PerLaunch<bool> full_screen_up;  // a full-screen card covers the game
 
   static bool Should_Show(State state, std::string_view format, bool paid_ad_ready);
   static bool Replaces(State state, std::string_view format) { return Should_Show(state, format, true); }

@@ -5,6 +5,7 @@
 #include "base/date_stamps.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/wall_policies.h"
@@ -48,7 +49,7 @@ void QVGoogleAdsManager::Rebaseline_Free_Skip_Ads() {
 }
 
 int QVGoogleAdsManager::Rewarded_Skips_Today() {
-  const bool today = ZSecurePrefs::GetString("rewarded_skip_day") == Policy::DateStamps::Day(engine::Clock::Local());
+  const bool today = ZSecurePrefs::GetString("rewarded_skip_day") == Today();
   return today ? ZSecurePrefs::GetInt("rewarded_skips_today") : 0;
 }
 

@@ -25,14 +25,9 @@
 #include "game/vibration_manager.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_scene.h"
-#include "progress/fail_adapt.h"
 #include "progress/journey_day_state.h"
-#include "progress/jump_ahead.h"
-#include "progress/midnight.h"
-#include "progress/phoenix.h"
 #include "progress/play_time_manager.h"
 #include "progress/rules/challenge_links.h"
-#include "progress/sticky_monkey.h"
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
@@ -48,15 +43,6 @@ namespace {
 
 constexpr float kManagersAfter = 0.4f;  // seconds from the load to the managers
 constexpr float kTooFarToastSeconds = 4;
-
-// What earlier launches of this process left in memory.
-void Forget_Last_Launch() {
-  ++launches;
-  ZSecurePrefs::Resetting = false;
-  for (const auto forget : {QVFailAdapt::Forget, QVJourneyDayState::Forget_Cache, QVJourneyFunnel::Forget,
-                            QVJumpAhead::Forget, QVMidnight::Forget, QVPhoenix::Forget, QVStickyMonkey::Forget})
-    forget();
-}
 
 template <class Manager>
 void Add_Manager(engine::Object& root, QVPreferences& state, Ref<Manager>& place) {
@@ -94,7 +80,7 @@ void Build_Root(engine::Object& root) {
 }  // namespace
 
 void Boot() {
-  Forget_Last_Launch();
+  ++launches;
   engine::SetFailureSink(QVReliability::Caught);
   QVBootPacing::Pin_Frame_Clock();
   engine::Scenes::Add("Menu", Build_Menu_Scene);

@@ -4,8 +4,10 @@
 
 #include "ads/google_ads_manager.h"
 #include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/device.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -50,7 +52,7 @@ std::optional<double> Seconds_Away() {
 }
 
 bool First_Return_Today() {
-  const std::string today = Policy::DateStamps::Day(engine::Clock::Local());
+  const std::string today = Today();
   if (ZSecurePrefs::GetString("app_open_day") == today) return false;
   ZSecurePrefs::SetString("app_open_day", today);
   ZSecurePrefs::Save();
@@ -170,7 +172,7 @@ void QVDDOL::Offer_App_Open_Ad() {
 }
 
 void QVDDOL::Count_Session() {
-  qvP->user_session_count = ZSecurePrefs::GetInt("user_session_count") + 1;
+  qvP->user_session_count = Policy::SaturatingAdd(ZSecurePrefs::GetInt("user_session_count"), 1);
   ZSecurePrefs::SetInt("user_session_count", qvP->user_session_count);
   ZSecurePrefs::Save();
 }

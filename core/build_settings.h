@@ -24,7 +24,6 @@ inline constexpr bool kDebugMode = false;
 #endif
 inline constexpr const char* kBuild = "1";
 inline constexpr const char* kStorePage = "https://play.tarnwick.example/jj2";
-inline constexpr const char* kWebHost = "tarnwick.example";  // of challenge links
 inline constexpr const char* kCreator = "Tarnwick";
 inline constexpr const char* kChatInvitation = "https://chat.tarnwick.example/jj2";
 inline constexpr const char* kSupportMail = "hello@tarnwick.example";

@@ -5,6 +5,8 @@
 #include <cstdio>
 #include <map>
 
+#include "core/reliability.h"
+
 namespace QV {
 namespace {
 
@@ -43,9 +45,15 @@ constexpr struct {
 
 engine::PicturePtr Icon(std::string_view name) {
   static std::map<std::string_view, engine::PicturePtr> drawn;
+  if (name.empty()) return nullptr;
   if (const auto known = drawn.find(name); known != drawn.end()) return known->second;
   const auto found = std::find_if(std::begin(kIcons), std::end(kIcons), [&](const auto& i) { return i.name == name; });
-  if (found == std::end(kIcons)) return nullptr;
+  if (found == std::end(kIcons)) {
+    QVReliability::ReportOncePerLaunch("icon " + std::string(name), "Icon",
+                                       "nothing is drawn for " + std::string(name));
+    static const auto nothing = engine::Picture::Drawing("", kBox, kStroke);
+    return nothing;
+  }
   return drawn[found->name] = engine::Picture::Drawing(found->strokes, kBox, kStroke);
 }
 

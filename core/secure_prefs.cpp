@@ -108,19 +108,29 @@ std::string StoredKey(std::string_view key) {
   return state.enciphered[std::string(key)] = *text;
 }
 
-std::string Decrypt(const std::string& stored) {
-  if (stored.empty()) return stored;
+std::optional<std::string> TryDecrypt(const std::string& stored) {
   try {
     const Bytes bytes = FromBase64(stored);
     const std::size_t prefix = state.salt.size();
     if (bytes.size() < prefix + kBlock) throw std::runtime_error("the stored text is too short");
     const Bytes salt(bytes.begin(), bytes.begin() + static_cast<std::ptrdiff_t>(prefix));
     const Bytes plain = Cipher(false, salt, bytes.data() + prefix, bytes.size() - prefix);
-    return {plain.begin(), plain.end()};
+    return std::string(plain.begin(), plain.end());
   } catch (const std::exception& e) {
     if (!std::exchange(state.reported_decrypt, true)) QVReliability::Report("ZSecurePrefs.Decrypt", e);
-    return stored;
+    return std::nullopt;
   }
+}
+
+// A value that can't be read is taken from the copy kept of the file, when that still has it.
+State::Known Read(const std::string& stored_key, const std::string& stored) {
+  if (stored.empty()) return {};
+  if (const auto plain = TryDecrypt(stored)) return {stored, *plain};
+  const auto before = engine::Store::Get().before(stored_key);
+  const auto plain = before ? TryDecrypt(*before) : std::nullopt;
+  if (!plain) return {stored, stored};
+  engine::Store::Get().set(stored_key, *before);
+  return {*before, *plain};
 }
 
 }  // namespace
@@ -143,7 +153,7 @@ std::string ZSecurePrefs::GetString(std::string_view key, std::string_view fallb
   const auto stored = engine::Store::Get().get(stored_key);
   if (!stored) return std::string(fallback);
   auto& known = state.known[stored_key];
-  if (known.stored != *stored) known = {*stored, Decrypt(*stored)};
+  if (known.stored != *stored) known = Read(stored_key, *stored);
   return known.plain;
 }
 
@@ -183,6 +193,18 @@ void ZSecurePrefs::DeleteKey(std::string_view key) {
   engine::Store::Get().remove(StoredKey(key));
 }
 void ZSecurePrefs::DeleteAll() { engine::Store::Get().clear(); }
+
+void ZSecurePrefs::Tidy(bool (*stale)(std::string_view key)) {
+  const auto stored = engine::Store::Get().values();
+  for (const auto& [stored_key, value] : stored) {
+    const auto key = TryDecrypt(stored_key);
+    if (!key) continue;
+    if (stale(*key))
+      engine::Store::Get().remove(stored_key);
+    else
+      state.known[state.enciphered[*key] = stored_key] = Read(stored_key, value);
+  }
+}
 
 void ZSecurePrefs::Save() {
   CheckPasswordSet();

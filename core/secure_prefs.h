@@ -2,6 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/launch.h"
+
 namespace QV {
 
 // The player's values by key, both enciphered in the file. All are text; numbers are written as invariant decimals.
@@ -17,11 +19,13 @@ struct ZSecurePrefs {
   static void SetFloat(std::string_view key, float value);
   static void DeleteKey(std::string_view key);
   static void DeleteAll();
+  // Once, before anything else is read: drops stale keys, and mends single values that can't be read.
+  static void Tidy(bool (*stale)(std::string_view key));
   static void Save();  // written once a frame, however many ask
   // Refuses writes to this key for the rest of the launch: its value could not be loaded, and must not be lost.
   static void Protect(std::string_view key);
 
-  static inline bool Resetting = false;  // a full reset is under way: nothing is written any more
+  static inline PerLaunch<bool> Resetting;  // a full reset is under way: nothing is written any more
 };
 
 }  // namespace QV

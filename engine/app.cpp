@@ -47,9 +47,9 @@ void App::Launch(Options options) {
   if (options.boot) Protected(nullptr, "Boot", options.boot);
 }
 
-// While the app is paused only touches and the outside world's answers get through.
+// While the app is paused or another has the focus, only touches and the outside world's answers get through.
 void App::Frame(double real_seconds) {
-  const bool playing = !app.paused;
+  const bool playing = !app.paused && app.focused;
   AdvanceTime(real_seconds, playing);
   TendSounds(real_seconds, playing);
   const Work due = TakePosted();
@@ -80,6 +80,7 @@ bool App::running() { return app.launched && !app.asked_to_quit; }
 
 void App::Focus(bool gained) {
   app.focused = gained;
+  if (!gained) Input::CancelAllTouches();
   TellRunning("OnFocus", [&](Component& c) { WorldParts::Focus(c, gained); });
 }
 

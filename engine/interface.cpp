@@ -181,7 +181,7 @@ void ArrangeInterface() {
   for (List* list : List::All())
     if (list->running()) lists.emplace_back(-Depth(list->object()), list);
   std::sort(lists.begin(), lists.end());
-  for (const auto& [depth, list] : lists) Protected(list, "Arrange", [&] { list->Arrange(); });
+  for (const auto& one : lists) Protected(one.second, "Arrange", [&] { one.second->Arrange(); });
 }
 
 }  // namespace engine

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstddef>
-#include <ranges>
 #include <vector>
 
 namespace engine {
@@ -8,10 +7,21 @@ namespace engine {
 // Keeps a list of all living things of a type, in no order: what is looked through every frame.
 template <class T>
 class Listed {
+  struct Place {
+    Listed* const* at;
+    T* operator*() const { return static_cast<T*>(*at); }
+    Place& operator++() { return ++at, *this; }
+    bool operator==(const Place&) const = default;
+  };
+  struct Range {
+    const std::vector<Listed*>& list;
+    std::size_t size() const { return list.size(); }
+    Place begin() const { return {list.data()}; }
+    Place end() const { return {list.data() + list.size()}; }
+  };
+
  public:
-  static auto All() {
-    return List() | std::views::transform([](Listed* one) { return static_cast<T*>(one); });
-  }
+  static Range All() { return {List()}; }
   Listed(const Listed&) = delete;
   Listed& operator=(const Listed&) = delete;
 

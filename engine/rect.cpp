@@ -21,6 +21,7 @@ Box2 Around(Vec2 size, Vec2 pivot) { return {-size.x * pivot.x, -size.y * pivot.
 int Screen::width() { return phone.width; }
 int Screen::height() { return phone.height; }
 void Screen::Set(int width, int height) {
+  if (width < 1 || height < 1) return;  // a window on its way: places can't be found again from nothing
   phone = {width, height, {}};
   for (Canvas* canvas : Canvas::All())
     for (Object* child : canvas->object().children())

@@ -1,18 +1,41 @@
 #include "engine/store.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <charconv>
 #include <chrono>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <memory>
+#include <system_error>
 #include <utility>
+
+#include "engine/guard.h"
+#include "engine/time.h"
 
 namespace engine {
 namespace {
 
 namespace fs = std::filesystem;
-constexpr std::string_view kMagic = "store 1 ";  // then how many values follow, each "LENGTH LENGTH\nkeyvalue\n"
+// Then how many values follow, each "LENGTH LENGTH\nkeyvalue\n", and a sum over all of it, which older files lack.
+constexpr std::string_view kMagic = "store 1 ", kSum = "sum ";
+constexpr double kRetryAfter = 5;  // seconds
+
+std::string Before(const std::string& path) { return path + ".before"; }
+
+// Any single change to the text gives another sum.
+std::string Sum(std::string_view text) {
+  std::uint64_t sum = 0xCBF29CE484222325;
+  for (const char c : text) sum = (sum ^ static_cast<unsigned char>(c)) * 0x100000001B3;
+  char digits[17];
+  std::snprintf(digits, sizeof digits, "%016llx", static_cast<unsigned long long>(sum));
+  return digits;
+}
 
 void Append(std::string& file, std::string_view key, std::string_view value) {
   file.append(std::to_string(key.size())).append(1, ' ').append(std::to_string(value.size())).append(1, '\n');
@@ -26,6 +49,7 @@ class Reader {
 
   bool broken() const { return broken_; }
   bool at_end() const { return text_.empty(); }
+  std::size_t left() const { return text_.size(); }
   void Expect(std::string_view word) {
     if (Take(word.size()) != word) broken_ = true;
   }
@@ -61,6 +85,12 @@ std::optional<Values> Parse(std::string_view file) {
     in.Expect("\n");
     values.emplace(key, value);
   }
+  if (!in.at_end()) {
+    const std::string sum = Sum(file.substr(0, file.size() - in.left()));
+    in.Expect(kSum);
+    in.Expect(sum);
+    in.Expect("\n");
+  }
   if (in.broken() || !in.at_end()) return std::nullopt;
   return values;
 }
@@ -78,26 +108,42 @@ std::string Format(const Values& values) {
   return file;
 }
 
-// Aside first, so that the old file stands until the new one is whole.
-bool WriteFile(const std::string& path, const std::string& file) {
-  const std::string aside = path + ".new";
-  {
-    std::ofstream out(aside, std::ios::binary | std::ios::trunc);
-    out.write(file.data(), static_cast<std::streamsize>(file.size()));
-    if (!out.flush()) return false;
-  }
-  std::error_code failed;
-  fs::rename(aside, path, failed);
-  return !failed;
+// On the disk when it returns, not in some cache: a power cut would leave an empty file under the new name.
+void WriteThrough(const std::string& path, const std::string& text) {
+  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> out(std::fopen(path.c_str(), "wb"), std::fclose);
+  if (!out || std::fwrite(text.data(), 1, text.size(), out.get()) != text.size() || std::fflush(out.get()) != 0 ||
+      fsync(fileno(out.get())) != 0)
+    throw fs::filesystem_error("written", path, std::error_code(errno, std::generic_category()));
 }
 
-// Out of the way under a name of its own. False when that failed, and the file still stands where it was.
-bool KeepAside(const std::string& path) {
-  std::error_code failed;
+void SyncFolder(const fs::path& folder) {
+  const int handle = open(folder.empty() ? "." : folder.c_str(), O_RDONLY);
+  if (handle < 0) return;
+  fsync(handle);
+  close(handle);
+}
+
+// A name of its own for a file that can't be read, and is never replaced.
+std::string Aside(const std::string& path) {
   std::string aside = path + ".unreadable";
-  for (int i = 2; fs::exists(aside, failed); ++i) aside = path + ".unreadable-" + std::to_string(i);
-  fs::rename(path, aside, failed);
-  return !failed;
+  for (int i = 2; fs::exists(aside); ++i) aside = path + ".unreadable-" + std::to_string(i);
+  return aside;
+}
+
+enum class Last { Keep, PutAside, Forget };  // what becomes of the file that stands
+
+// Aside first, so that the old file stands until the new one is whole. Answers what went wrong.
+std::string WriteFile(const std::string& path, const std::string& text, Last last) {
+  try {
+    WriteThrough(path + ".new", text + std::string(kSum) + Sum(text) + '\n');
+    if (last != Last::Forget && fs::exists(path)) fs::rename(path, last == Last::Keep ? Before(path) : Aside(path));
+    fs::rename(path + ".new", path);
+    if (last == Last::Forget) fs::remove(Before(path));
+    SyncFolder(fs::path(path).parent_path());
+    return "";
+  } catch (const std::exception& e) {
+    return e.what();
+  }
 }
 
 }  // namespace
@@ -109,22 +155,28 @@ Store& Store::Get() {
 
 void Store::Open(const std::string& path) {
   Settle();
+  *this = {};
   path_ = path;
-  values_.clear();
-  changed_ = due_ = unreadable_ = false;
-  std::error_code failed;
-  if (path.empty() || !fs::exists(path, failed)) return;
+  if (path.empty()) return;
   if (auto values = ReadFile(path)) {
     values_ = std::move(*values);
     return;
   }
-  unreadable_ = true;
-  if (!KeepAside(path)) path_.clear();  // nothing may replace it: this launch stays in memory
+  std::error_code failed;
+  damaged_ = fs::exists(path, failed);
+  if (damaged_) trouble_ = path + " is unreadable";
+  if (auto values = ReadFile(Before(path))) values_ = std::move(*values);
 }
 
 std::optional<std::string> Store::get(std::string_view key) const {
   const auto value = values_.find(key);
   return value == values_.end() ? std::nullopt : std::optional(value->second);
+}
+
+std::optional<std::string> Store::before(std::string_view key) const {
+  const auto values = ReadFile(Before(path_)).value_or(Values());
+  const auto value = values.find(key);
+  return value == values.end() ? std::nullopt : std::optional(value->second);
 }
 
 void Store::set(std::string_view key, std::string_view value) {
@@ -147,26 +199,52 @@ void Store::remove(std::string_view key) {
 }
 
 void Store::clear() {
-  changed_ = changed_ || !values_.empty();
+  Settle();
+  changed_ = cleared_ = true;
   values_.clear();
 }
 
+void Store::Written(std::string trouble) {
+  if (trouble.empty()) {
+    damaged_ = cleared_ = false;
+    return;
+  }
+  trouble_ = std::move(trouble);
+  changed_ = due_ = true;
+  rest_until_ = Time::real_now() + kRetryAfter;
+}
+
+std::function<std::string()> Store::Writing() const {
+  return [path = path_, text = Format(values_),
+          last = cleared_   ? Last::Forget
+                 : damaged_ ? Last::PutAside
+                            : Last::Keep] { return WriteFile(path, text, last); };
+}
+
 void Store::Settle() {
-  if (writing_.valid() && !writing_.get()) changed_ = true;
+  if (writing_.valid()) Written(writing_.get());
 }
 
 bool Store::Save() {
   Settle();
-  if (changed_ && !path_.empty()) changed_ = !WriteFile(path_, Format(values_));
-  return !changed_ || path_.empty();
+  if (path_.empty() || !std::exchange(changed_, false)) return true;
+  Written(Writing()());
+  return !changed_;
 }
 
 void Store::SaveWhenDue() {
-  if (!due_ || (writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) != std::future_status::ready)) return;
-  due_ = false;
+  if (writing_.valid() && writing_.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;
   Settle();
-  if (!std::exchange(changed_, false) || path_.empty()) return;
-  writing_ = std::async(std::launch::async, WriteFile, path_, Format(values_));
+  if (!trouble_.empty() && !std::exchange(reported_, true)) ReportFailure("Store.Save", trouble_);
+  if (!due_ || Time::real_now() < rest_until_) return;
+  due_ = false;
+  if (path_.empty() || !std::exchange(changed_, false)) return;
+  const auto write = Writing();
+  try {
+    writing_ = std::async(std::launch::async, write);
+  } catch (const std::system_error&) {  // no thread to be had
+    Written(write());
+  }
 }
 
 std::string DataFolder() {
@@ -176,6 +254,14 @@ std::string DataFolder() {
   std::error_code failed;
   fs::create_directories(root / "jj2", failed);
   return (root / "jj2").string();
+}
+
+bool HoldAlone(const std::string& path) {
+  const int file = open((path + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0) return true;
+  const bool taken = errno == EWOULDBLOCK;  // else there are no locks here
+  close(file);
+  return !taken;
 }
 
 }  // namespace engine

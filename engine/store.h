@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <future>
 #include <map>
 #include <optional>
@@ -7,35 +8,44 @@
 
 namespace engine {
 
-// Text under text keys. Writes stay in memory until saved; saving writes aside and renames. A file that could not be
-// read is kept aside and never replaced by what the app began with. Absent differs from empty.
+// Text under text keys. Writes stay in memory until saved. A save is on the disk before it takes the place of the last
+// one, which is kept beside it and opened when the newer is broken. Absent differs from empty.
 class Store {
  public:
   static Store& Get();  // the player's
 
   void Open(const std::string& path);  // "" keeps all in memory
   std::optional<std::string> get(std::string_view key) const;
+  std::optional<std::string> before(std::string_view key) const;  // in the copy kept
   void set(std::string_view key, std::string_view value);
   bool has(std::string_view key) const;
   void remove(std::string_view key);
-  void clear();
-  bool Save();  // now; false when it could not be written. Cheap when nothing changed.
+  void clear();  // the kept copy too, once that is saved
+  // Now; false when it could not be written, which is then tried again every few seconds. Cheap when nothing changed.
+  bool Save();
   // At the end of this frame, once for all who ask, and beside the game: a slow disk holds up no frame.
   void SaveSoon() { due_ = true; }
   void SaveWhenDue();
   void Settle();  // until what is being written is on the disk
-  bool unreadable() const { return unreadable_; }
   const std::map<std::string, std::string, std::less<>>& values() const { return values_; }
 
  private:
-  std::string path_;
+  std::function<std::string()> Writing() const;  // writes what is stored now, and answers what went wrong
+  void Written(std::string trouble);
+
+  std::string path_, trouble_;
   std::map<std::string, std::string, std::less<>> values_;
-  std::future<bool> writing_;
-  bool changed_ = false, due_ = false, unreadable_ = false;
+  std::future<std::string> writing_;
+  double rest_until_ = 0;  // after a save that failed
+  bool changed_ = false, due_ = false, reported_ = false;
+  bool damaged_ = false;  // the file that stands can't be read: it is put aside, and replaces no good copy
+  bool cleared_ = false;  // no copy of what was before may stay
 };
 
 // A file under assets/, by its path without "..", "\" or a leading "/"; empty when refused or missing.
 std::optional<std::string> ReadResource(std::string_view path);
 std::string DataFolder();  // of the player, by the XDG rules; made when missing
+// Until the process ends, however it ends. False while another holds it: two would overwrite each other's saves.
+bool HoldAlone(const std::string& path);
 
 }  // namespace engine

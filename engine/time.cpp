@@ -15,7 +15,7 @@ namespace {
 using QV::Policy::DateTime;
 
 struct Now {
-  float delta = 0, unscaled_delta = 0, scale = 1;
+  float delta = 0, unscaled_delta = 0, real_delta = 0, scale = 1;
   double game = 0, unscaled = 0, real = 0, unstepped = 0;
   std::int64_t frame = 0, moment = 0, frame_began = 0;
 };
@@ -48,6 +48,7 @@ std::uint64_t Next() {
 void AdvanceTime(double real_seconds, bool playing) {
   const double real = std::max(real_seconds, 0.0);
   now.real += real;
+  now.real_delta = static_cast<float>(real);
   ++now.frame;
   now.frame_began = ++now.moment;
   now.unscaled_delta = playing ? std::min(static_cast<float>(real), Time::max_delta) : 0;
@@ -76,6 +77,7 @@ void ForgetTime() {
 
 float Time::delta() { return engine::now.delta; }
 float Time::unscaled_delta() { return engine::now.unscaled_delta; }
+float Time::real_delta() { return engine::now.real_delta; }
 double Time::now() { return engine::now.game; }
 double Time::unscaled_now() { return engine::now.unscaled; }
 double Time::real_now() { return engine::now.real; }

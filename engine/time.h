@@ -11,6 +11,7 @@ namespace engine {
 struct Time {
   static float delta();           // game seconds of this frame: scaled, at most max_delta
   static float unscaled_delta();  // at most max_delta too
+  static float real_delta();      // however long it took
   static double now();            // game seconds since start
   static double unscaled_now();
   static double real_now();       // real seconds since start, never stopping while the app is in front

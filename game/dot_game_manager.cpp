@@ -144,7 +144,7 @@ void DotGameManager::OnStart() {
 }
 
 void DotGameManager::OnFrame() {
-  QVJourneyFunnel::Note_Frame(engine::Time::unscaled_delta());
+  QVJourneyFunnel::Note_Frame(engine::Time::real_delta());
   Drive_Progress_Lean();
   engine::GuardOnce("DotGameManager.OnFrame", frame_failure_reported, [this] { Run_Frame(); });
 }

@@ -9,6 +9,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/engine.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
@@ -94,8 +95,7 @@ void MenuManager::From_Launch() {
 
   const std::string left_screen = ZSecurePrefs::GetString("last_exit_screen_state");
   const bool other_mode = qvP->replay_mode || qvP->jj_plus_mode;
-  const bool something_to_show = show_app_open_ad || ZSecurePrefs::GetString("streak_updated_today") !=
-                                                         Policy::DateStamps::Day(engine::Clock::Local());
+  const bool something_to_show = show_app_open_ad || ZSecurePrefs::GetString("streak_updated_today") != Today();
   const bool auto_start = PolicyDecisions::ShouldAutoStart(policy, qvP->first_session, qvP->current_level,
                                                            kFirstSessionAutoStartBelow, something_to_show, other_mode);
   if (QVLaunchLogo::Waiting()) {

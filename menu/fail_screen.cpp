@@ -9,6 +9,7 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/engine.h"
 #include "game/outcome/rules/fail_routing.h"
 #include "menu/menu_manager.h"
@@ -44,7 +45,6 @@ constexpr float kToastSeconds = 4, kLinesLift = 60, kLinesBelowStroke = 24;
 constexpr float kWordFirst = 6, kWordThen = 7;  // seconds until the encouragement changes
 
 bool Android() { return engine::Device::Get().android(); }
-std::string Today() { return DateStamps::Day(engine::Clock::Local()); }
 bool Shown_Today(const char* key) { return ZSecurePrefs::GetString(key) == Today(); }
 void Note_Shown(const char* key) {
   ZSecurePrefs::SetString(key, Today());

@@ -6,6 +6,7 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_touch_manager.h"
@@ -79,7 +80,7 @@ void MenuManager::Play_Pressed(bool play_sound) {
 
 void MenuManager::Note_First_Attempt() {
   if (qvP->replay_mode || qvP->current_level != 1 || !qvP->level_first_attempt_date.empty()) return;
-  qvP->level_first_attempt_date = Policy::DateStamps::Format(engine::Clock::Local());
+  qvP->level_first_attempt_date = Now_Stamp();
   ZSecurePrefs::SetString("level_first_attempt_date", qvP->level_first_attempt_date);
   ZSecurePrefs::Save();
 }

@@ -43,7 +43,7 @@ void MenuManager::Leave_Special_Modes() {
 void MenuManager::Begin_Replay(int level) {
   engine::Guard("MenuManager.Begin_Replay", [&] {
     if (level < 1 || level > qvP->last_level) return;
-    ZSecurePrefs::SetInt("replays_started", ZSecurePrefs::GetInt("replays_started") + 1);
+    ZSecurePrefs::SetInt("replays_started", Policy::SaturatingAdd(ZSecurePrefs::GetInt("replays_started"), 1));
     ZSecurePrefs::Save();
     Enter_Replay(level);
     Log_Event("replaying_levels");

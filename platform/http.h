@@ -7,7 +7,7 @@
 namespace platform {
 
 struct HttpRequest {
-  std::string url;  // http or https
+  std::string url;  // https; http only for a plain GET that tells nothing
   std::string method = "GET";
   std::vector<std::string> headers;  // "Name: value"
   std::string body;
@@ -16,7 +16,7 @@ struct HttpRequest {
 struct HttpAnswer {
   int status = 0;  // 0: there was no answer
   std::string body, error;
-  bool ok() const { return error.empty() && status < 400; }
+  bool ok() const { return error.empty() && status >= 200 && status < 300; }
 };
 
 class Http {

@@ -37,8 +37,8 @@ HttpAnswer Fetch(const HttpRequest& request, std::stop_token stop) {
   HttpAnswer answer;
   const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
   set(CURLOPT_URL, request.url.c_str());
-  set(CURLOPT_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  const bool tells = request.method != "GET" || !request.headers.empty() || !request.body.empty();
+  set(CURLOPT_PROTOCOLS_STR, tells ? "https" : "http,https");  // redirects are not followed
   set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   set(CURLOPT_HTTPHEADER, headers.get());
   if (!request.body.empty() || request.method == "POST") {

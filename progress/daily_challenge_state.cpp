@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/retention_policies.h"
@@ -27,6 +28,7 @@ constexpr const char *kLastPassed = "daily_last_passed_day", *kPassed = "daily_p
                      *kTries = "daily_tries";
 
 int Stored(const char* key) { return ZSecurePrefs::GetInt(key); }
+int Day_Of(const char* key) { return Stored_Day(key, Utc_Day()); }
 
 const Policy::StreakPolicy& Streaks(QVDailyChallengeState::State state) {
   return Policy::OrShipped(QVPolicyBridge::StreakFor(state));
@@ -52,9 +54,10 @@ void Mark_And_Save(const char* set, int day) {
 // What was played before the sets existed is still known by its last day.
 int Begin_History() {
   int base = QVDailyChallengeState::TodayUtcDay();
-  for (const int known : {Stored(kLastPassed), Stored(kLastEngaged)})
+  for (const int known : {Day_Of(kLastPassed), Day_Of(kLastEngaged)})
     if (known >= 1) base = std::min(base, known);
   ZSecurePrefs::SetInt(kBase, base);
+  for (const char* set : {kHistory, kAttempts}) ZSecurePrefs::DeleteKey(set);  // counted from another day, if at all
   QVDailyChallengeState::Heal(base);
   ZSecurePrefs::Save();
   return base;
@@ -62,7 +65,7 @@ int Begin_History() {
 
 }  // namespace
 
-int QVDailyChallengeState::TodayUtcDay() { return Rules::UtcDayNumber(engine::Clock::Utc()); }
+int QVDailyChallengeState::TodayUtcDay() { return Utc_Day(); }
 bool QVDailyChallengeState::Enabled(State state) { return Streaks(state).daily_challenge_enabled; }
 bool QVDailyChallengeState::IsReachable(State state) { return DailyChallenge::IsReachable(Enabled(state)); }
 
@@ -72,12 +75,12 @@ int QVDailyChallengeState::LevelForToday(State state) {
 
 bool QVDailyChallengeState::ShouldOfferToday(State state) {
   return Guard("QVDailyChallengeState.ShouldOfferToday", false, [&] {
-    return Rules::ShouldOfferToday(Enabled(state), TodayUtcDay(), Stored(kLastEngaged), Stored(kFirstOffered));
+    return Rules::ShouldOfferToday(Enabled(state), TodayUtcDay(), Day_Of(kLastEngaged), Day_Of(kFirstOffered));
   });
 }
 
 void QVDailyChallengeState::Note_Offered() {
-  if (Stored(kFirstOffered) >= 1) return;
+  if (Day_Of(kFirstOffered) >= 1) return;
   ZSecurePrefs::SetInt(kFirstOffered, TodayUtcDay());
   ZSecurePrefs::Save();
 }
@@ -90,7 +93,7 @@ void QVDailyChallengeState::Note_Engaged(State state, std::string_view measure) 
     }
     const int today = TodayUtcDay();
     ZSecurePrefs::SetInt(kLastEngaged, today);
-    if (Stored(kFirstOffered) < 1) ZSecurePrefs::SetInt(kFirstOffered, today);
+    if (Day_Of(kFirstOffered) < 1) ZSecurePrefs::SetInt(kFirstOffered, today);
     ZSecurePrefs::Save();
     Note_Attempt_Day(today);
     Log(state, measure);
@@ -108,7 +111,7 @@ void QVDailyChallengeState::Note_Try() {
 }
 
 int QVDailyChallengeState::Tries_Today() {
-  return Stored(kTriesDay) == TodayUtcDay() ? std::max(0, Stored(kTries)) : 0;
+  return Day_Of(kTriesDay) == TodayUtcDay() ? std::max(0, Stored(kTries)) : 0;
 }
 
 void QVDailyChallengeState::Note_Passed(State state) {
@@ -125,13 +128,13 @@ void QVDailyChallengeState::Note_Passed(State state) {
   });
 }
 
-bool QVDailyChallengeState::PassedToday() { return Rules::PassedToday(TodayUtcDay(), Stored(kLastPassed)); }
+bool QVDailyChallengeState::PassedToday() { return Rules::PassedToday(TodayUtcDay(), Day_Of(kLastPassed)); }
 bool QVDailyChallengeState::AlreadyEngagedToday() {
-  return Rules::AlreadyEngagedToday(TodayUtcDay(), Stored(kLastEngaged));
+  return Rules::AlreadyEngagedToday(TodayUtcDay(), Day_Of(kLastEngaged));
 }
 
 Rules::Record QVDailyChallengeState::Read() {
-  return {.LastPassedDay = Stored(kLastPassed),
+  return {.LastPassedDay = Day_Of(kLastPassed),
           .Passed = Stored(kPassed),
           .Streak = Stored(kStreak),
           .Best = Stored(kBest)};
@@ -139,7 +142,7 @@ Rules::Record QVDailyChallengeState::Read() {
 
 int QVDailyChallengeState::History_Base() {
   return Guard("QVDailyChallengeState.History_Base", 0, [] {
-    const int base = Stored(kBase);
+    const int base = Day_Of(kBase);
     if (base < 1) return Begin_History();
     Heal(base);
     return base;
@@ -147,8 +150,8 @@ int QVDailyChallengeState::History_Base() {
 }
 
 void QVDailyChallengeState::Heal(int base) {
-  const bool passed = Mark(kHistory, base, Stored(kLastPassed));
-  const bool entered = Mark(kAttempts, base, Stored(kLastEngaged));
+  const bool passed = Mark(kHistory, base, Day_Of(kLastPassed));
+  const bool entered = Mark(kAttempts, base, Day_Of(kLastEngaged));
   if (passed || entered) ZSecurePrefs::Save();
 }
 

@@ -6,6 +6,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/time.h"
 #include "platform/analytics.h"
 #include "platform/services.h"
@@ -17,7 +18,6 @@ namespace {
 
 constexpr int kLastLoggedDay = 50;
 
-std::string DayStamp() { return Policy::DateStamps::Day(engine::Clock::Local()); }
 std::string PlayDate() { return Policy::FormatDate(engine::Clock::Local(), "MM_dd_yyyy"); }
 
 std::string Stored_Play_Dates() { return ZSecurePrefs::GetString("played_dates"); }
@@ -123,7 +123,7 @@ void QVPreferences::Log_DN_Usage() {
     if (ZSecurePrefs::HasKey("first_session_logged")) return;
     qv_firebase_manager->LogFirebaseAnalyticsEvent("d0_starts", "d0_starts");
     ZSecurePrefs::SetString("first_session_logged", "set");
-    ZSecurePrefs::SetString("first_session_logged_date", DayStamp());
+    ZSecurePrefs::SetString("first_session_logged_date", Today());
   } else if (day_user <= kLastLoggedDay && !ZSecurePrefs::HasKey(logged)) {
     rounds_played_this_session = 0;
     qv_firebase_manager->LogFirebaseAnalyticsEvent(day + "_lev_resume", day + "_lev_resume");

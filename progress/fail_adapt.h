@@ -21,7 +21,6 @@ struct QVFailAdapt {
   static void App_Paused(State state, bool ad_or_overlay);
   static void Flush(State state);
   static void Session_Reset();
-  static void Forget();  // what is kept in memory, for a new launch in the same process
 };
 
 }  // namespace QV

@@ -96,7 +96,8 @@ void QVFirstSessionState::Note_Fail_Screen_Left(State state) {
     const auto start = Policy::ParseLong(shown);
     if (start && NowMs() > *start) {
       const int stay = FirstSession::ClampHoldMs(static_cast<int>(std::min<std::int64_t>(NowMs() - *start, INT32_MAX)));
-      ZSecurePrefs::SetInt(kHoldTotal, FirstSession::ClampHoldMs(ZSecurePrefs::GetInt(kHoldTotal) + stay));
+      const int total = Policy::SaturatingAdd(ZSecurePrefs::GetInt(kHoldTotal), stay);
+      ZSecurePrefs::SetInt(kHoldTotal, FirstSession::ClampHoldMs(total));
       ZSecurePrefs::SetInt(kHoldMax, std::max(stay, ZSecurePrefs::GetInt(kHoldMax)));
     }
     ZSecurePrefs::Save();

@@ -4,6 +4,7 @@
 
 #include "admin/admin_testing_view.h"
 #include "base/numbers.h"
+#include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -19,7 +20,7 @@ using Policy::JourneyDay, Policy::Text;
 constexpr int kLive = -1;
 constexpr const char* kKey = "admin_journey_day";
 
-std::optional<int> known_stage;  // nothing: not read yet
+PerLaunch<std::optional<int>> known_stage;  // nothing: not read yet
 
 void Log(QVPreferences& state) {
   QVTestLog::Line("JOURNEY_DAY", "stage=" + JourneyDay::Label(QVJourneyDayState::Stage()) +
@@ -36,10 +37,10 @@ bool QVJourneyDayState::Allowed() { return QVAdminTestingView::Compiled_On; }
 
 int QVJourneyDayState::Stage() {
   if (!Allowed()) return kLive;
-  if (!known_stage)
+  if (!*known_stage)
     known_stage = Guard("QVJourneyDayState.Stage", kLive,
                         [] { return JourneyDay::Normalise(ZSecurePrefs::GetInt(kKey, kLive)); });
-  return *known_stage;
+  return **known_stage;
 }
 
 bool QVJourneyDayState::Active() { return Stage() != kLive; }
@@ -51,7 +52,7 @@ int QVJourneyDayState::Days_Played_Index(State state) {
 int QVJourneyDayState::Day_Of_Life(int stored) { return Active() ? JourneyDay::Simulated(Stage()).DayOfLife : stored; }
 int QVJourneyDayState::Play_Dates(int stored) { return Active() ? JourneyDay::Simulated(Stage()).PlayDates : stored; }
 
-void QVJourneyDayState::Forget_Cache() { known_stage.reset(); }
+void QVJourneyDayState::Forget_Cache() { known_stage->reset(); }
 
 void QVJourneyDayState::Apply_At_Boot(State state) {
   Forget_Cache();

@@ -8,6 +8,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/core_policy.h"
@@ -88,7 +89,7 @@ void Left(State state) {
 void Move_Up(State state, int landing) {
   state->current_level = landing;
   state->fail_count = 0;
-  state->level_first_attempt_date = Policy::DateStamps::Format(engine::Clock::Local());
+  state->level_first_attempt_date = Now_Stamp();
   ZSecurePrefs::SetInt("currentLevel", state->current_level);
   ZSecurePrefs::SetInt("fail_count", state->fail_count);
   ZSecurePrefs::SetString("level_first_attempt_date", state->level_first_attempt_date);
@@ -224,7 +225,7 @@ void QVJumpAhead::Settle_On_Menu_Arrival(State state) {
 }
 
 std::string QVJumpAhead::Take_Hand_Back_Line(State state) {
-  const Outcome how = std::exchange(outcome, Outcome::None);
+  const Outcome how = std::exchange(*outcome, Outcome::None);
   if (how == Outcome::None || !state) return "";
   const int level = QVPhoenix::Shown_Level(state, state->current_level);
   return how == Outcome::Won ? JumpAhead::WonToast(level) : JumpAhead::LostToast(level);
@@ -269,7 +270,8 @@ std::string QVJumpAhead::Readout() {
 }
 
 void QVJumpAhead::Reset_For_Test() {
-  Forget();
+  outcome = Outcome::None;
+  attempts_used = 0;
   Guard("QVJumpAhead.Reset_For_Test", [] {
     for (const char* key : {kOfferedKey, kResultKey, kMedalKey}) ZSecurePrefs::DeleteKey(key);
     ZSecurePrefs::Save();
@@ -294,10 +296,5 @@ void QVJumpAhead::Set_Override(std::string_view value) {
 bool QVJumpAhead::Override_Allowed() { return QVExperiments::Override_Allowed(); }
 bool QVJumpAhead::In_Test() { return Override_Allowed() && ZSecurePrefs::GetInt(kTestKey) == 1; }
 bool QVJumpAhead::Forced_On() { return Override() == "on" && !In_Test(); }
-
-void QVJumpAhead::Forget() {
-  outcome = Outcome::None;
-  attempts_used = 0;
-}
 
 }  // namespace QV

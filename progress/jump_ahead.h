@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/launch.h"
 #include "engine/ref.h"
 
 namespace QV {
@@ -14,8 +15,8 @@ struct QVJumpAhead {
   using State = const engine::Ref<QVPreferences>&;
   enum class Outcome { None, Won, Lost };
 
-  static inline Outcome outcome = Outcome::None;
-  static inline int attempts_used = 0;  // of the running challenge
+  static inline PerLaunch<Outcome> outcome;
+  static inline PerLaunch<int> attempts_used;  // of the running challenge
 
   // --- the menu's arrival after a pass
   static bool Arrival_Due(State state);
@@ -46,7 +47,6 @@ struct QVJumpAhead {
   static bool Override_Allowed();
   static bool In_Test();
   static bool Forced_On();
-  static void Forget();  // the running challenge, for a new launch in the same process
 };
 
 }  // namespace QV

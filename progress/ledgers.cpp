@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/device.h"
 #include "engine/time.h"
 #include "policy/rules/policy_decisions.h"
@@ -17,8 +18,6 @@ namespace QV {
 namespace {
 
 using Policy::PolicyDecisions;
-
-std::string Today() { return Policy::DateStamps::Day(engine::Clock::Local()); }
 
 void Store(std::string_view key, int value) {
   ZSecurePrefs::SetInt(key, value);
@@ -176,7 +175,7 @@ int QVPreferences::Days_Since_Last_Rate_Ask() {
 void QVPreferences::Note_Rate_Ask() {
   const std::string stamps = Rate_Ask_Stamps();
   ZSecurePrefs::SetString("rate_ask_dates", stamps.empty() ? Today() : stamps + "," + Today());
-  Store("rate_asks_made", ZSecurePrefs::GetInt("rate_asks_made") + 1);
+  Store("rate_asks_made", Policy::SaturatingAdd(ZSecurePrefs::GetInt("rate_asks_made"), 1));
 }
 
 }  // namespace QV

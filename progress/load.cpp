@@ -6,6 +6,8 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
+#include "engine/guard.h"
 #include "engine/time.h"
 #include "progress/stored_fields.h"
 
@@ -14,6 +16,8 @@ namespace {
 
 using enum LoadStep::Form;
 using enum LoadStep::Pattern;
+
+constexpr int kMostCounted = 1'000'000'000;  // no count reaches it, and none that starts there overflows
 
 // What is stored, or the default; none when the field is to stay as it is.
 std::optional<std::string> Stored_Text(const LoadStep& step) {
@@ -43,13 +47,26 @@ struct Fill {
     if constexpr (std::is_same_v<T, bool>)
       state.*field = Flag(step.form, *text);
     else if constexpr (std::is_same_v<T, int>)
-      state.*field = Policy::ParseInt(*text).value_or(0);
+      state.*field = std::clamp(Policy::ParseInt(*text).value_or(0), -kMostCounted, kMostCounted);
     else if constexpr (std::is_same_v<T, std::string>)
       state.*field = *text;
     else
       state.*field = ZSecurePrefs::GetFloat(step.key, Policy::ParseFloat(step.initial).value_or(0));
   }
 };
+
+// Counters of a day have it in their key. The longest look back, over four weeks, is the week goal's.
+bool No_Longer_Read(std::string_view key) {
+  constexpr int kDaysRead = 28;
+  constexpr std::size_t kStamp = std::string_view("_05_03_2024").size();
+  const auto day =
+      key.size() > kStamp ? Policy::ParseDate(key.substr(key.size() - kStamp), "_dd_MM_yyyy") : std::nullopt;
+  if (day) return day->DayNumber() <= Local_Day() - kDaysRead;
+  constexpr std::string_view kPhasing = "_ad_phasing";  // "d12_ad_phasing", of the day of life
+  if (!key.starts_with("d") || !key.ends_with(kPhasing)) return false;
+  const int now = FindPreferences()->Stored_Days_Since_Install();
+  return Policy::ParseInt(key.substr(1, key.size() - 1 - kPhasing.size())).value_or(now) < now;
+}
 
 }  // namespace
 
@@ -66,14 +83,15 @@ void Run_Load(QVPreferences& state, std::span<const LoadStep> steps, LoadStep::L
 
 void QVPreferences::Set_Prefs() {
   Debug("QVPreferences - SetPrefs()");
+  engine::Guard("QVPreferences.Tidy", [] { ZSecurePrefs::Tidy(No_Longer_Read); });
   Run_Load(*this, Load_Steps(), {.first = !ZSecurePrefs::HasKey("install_date")});
-  current_level = std::max(current_level, 1);
+  current_level = std::clamp(current_level, 1, kMostCounted);
   loaded = true;
   ZSecurePrefs::Save();
 }
 
 void QVPreferences::Get_Levels_Passed_Today() {
-  const std::string key = "levels_passed_" + Policy::DateStamps::Day(engine::Clock::Local());
+  const std::string key = "levels_passed_" + Today();
   levels_passed_today = ZSecurePrefs::GetInt(key);
   if (!ZSecurePrefs::HasKey(key)) ZSecurePrefs::SetInt(key, 0);
 }

@@ -3,9 +3,11 @@
 #include <optional>
 
 #include "base/date_stamps.h"
+#include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/core_policy.h"
@@ -26,11 +28,12 @@ using Policy::MidnightThunder;
 
 TesterOverride tester{"QVMidnight.Override", "QVMidnight.Set_Override", "admin_midnight_override"};
 
-struct {
+struct Memory {
   std::optional<std::string> ladder_source;  // the text last read
   std::optional<MidnightThunder::Ladder> ladder;
-  std::int64_t noted_day = 0;  // already marked in the journal
-} memory;
+  int noted_day = 0;  // already marked in the journal
+};
+PerLaunch<Memory> memory;
 
 }  // namespace
 
@@ -47,11 +50,11 @@ bool QVMidnight::On(State state) {
 
 const QVMidnight::Ladder_Levels* QVMidnight::Ladder(State state) {
   const std::string& text = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(state)).midnight_ladder;
-  if (memory.ladder_source != text) {
-    memory.ladder_source = text;
-    memory.ladder = MidnightThunder::ParseLadder(text);
+  if (memory->ladder_source != text) {
+    memory->ladder_source = text;
+    memory->ladder = MidnightThunder::ParseLadder(text);
   }
-  return memory.ladder ? &*memory.ladder : nullptr;
+  return memory->ladder ? &*memory->ladder : nullptr;
 }
 
 const QVMidnight::Ladder_Levels* QVMidnight::Active_Ladder(State state) {
@@ -87,9 +90,9 @@ int QVMidnight::Played_Up_To(State state, int level) {
 
 void QVMidnight::Note_Active_Today(State state) {
   if (!On(state)) return;
-  const std::int64_t today = engine::Clock::Local().DayNumber();
-  if (today == memory.noted_day) return;
-  memory.noted_day = today;
+  const int today = Local_Day();
+  if (today == memory->noted_day) return;
+  memory->noted_day = today;
   QVJourneyFunnel::Touch_Day(state, "mt", 1);
 }
 
@@ -108,11 +111,6 @@ bool QVMidnight::Set_Override(std::string_view value) {
   QVTestLog::Line("MIDNIGHT", "override=" + std::string(Policy::MidnightOverride::Label(Override())) +
                                   " assigned=" + QVExperiments::Arm("midnight717"));
   return true;
-}
-
-void QVMidnight::Forget() {
-  tester.Forget();
-  memory = {};
 }
 
 }  // namespace QV

@@ -5,6 +5,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/core_policy.h"
@@ -92,7 +93,6 @@ QVPhoenix::Push_Copy QVPhoenix::Day2_Push_Copy(State state) {
   return {"Day 2 is open.", DerozedArodiv::Day2Body(Shown_Level(state, state->current_level)), "phoenix_day2"};
 }
 
-std::string QVPhoenix::Today() { return Policy::Experiments::DayStamp(engine::Clock::Local()); }
 
 // --- for testers
 
@@ -107,6 +107,5 @@ bool QVPhoenix::Set_Override(std::string_view value) {
   return true;
 }
 
-void QVPhoenix::Forget() { tester.Forget(); }
 
 }  // namespace QV

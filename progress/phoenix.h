@@ -30,14 +30,12 @@ struct QVPhoenix {
   };
   static Push_Copy Day2_Push_Copy(State state);
 
-  static std::string Today();  // "dd_MM_yyyy", local
 
   // --- for testers
   static bool Forced_On();
   static std::string Override();
   static bool Override_Allowed();
   static bool Set_Override(std::string_view value);  // "on", "off" or "" to clear
-  static void Forget();                              // what is kept in memory, for a new launch in the same process
 };
 
 }  // namespace QV

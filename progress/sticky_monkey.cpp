@@ -8,6 +8,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/core_policy.h"
@@ -75,7 +76,6 @@ constexpr std::string_view kAllKeys[] = {record_level.key,     play_days.key,   
 
 TesterOverride tester{"QVStickyMonkey.Override", "QVStickyMonkey.Set_Override", "admin_sticky_monkey_override"};
 
-std::string Today() { return Policy::DateStamps::Day(engine::Clock::Local()); }
 std::string Day_And_Level(State state) { return Today() + "|" + Text(state->current_level); }
 const Policy::CorePolicy* Core(State state) { return QVPolicyBridge::CoreFor(state); }
 float Active_Seconds(State state) { return static_cast<float>(QVJourneyFunnel::Current_Level_Active_Seconds(state)); }
@@ -417,6 +417,5 @@ bool QVStickyMonkey::Set_Override(std::string_view value) {
   return true;
 }
 
-void QVStickyMonkey::Forget() { tester.Forget(); }
 
 }  // namespace QV

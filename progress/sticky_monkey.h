@@ -45,7 +45,6 @@ struct QVStickyMonkey {
   static std::string Override();
   static bool Override_Allowed();
   static bool Set_Override(std::string_view value);  // "on", "off" or "" to clear
-  static void Forget();                              // what is kept in memory, for a new launch in the same process
 };
 
 }  // namespace QV

@@ -6,6 +6,7 @@
 #include "core/reliability.h"
 #include "core/rules/versions.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/device.h"
 #include "engine/time.h"
 #include "policy/rules/game_look.h"
@@ -22,8 +23,6 @@ using P = QVPreferences;
 using Launch = LoadStep::Launch;
 using enum LoadStep::Form;
 using enum LoadStep::Pattern;
-
-std::string Today() { return Policy::DateStamps::Day(engine::Clock::Local()); }
 
 // --- steps that do more than fill one field
 
@@ -74,7 +73,7 @@ void Forget_Todays_Interstitials(P&, Launch) {
 void Count_Session(P& state, Launch launch) {
   const bool counted = ZSecurePrefs::HasKey("user_session_count");
   state.first_session = counted ? ZSecurePrefs::GetString("install_date") == Today() : launch.first;
-  state.user_session_count = counted ? ZSecurePrefs::GetInt("user_session_count") + 1 : 1;
+  state.user_session_count = Policy::SaturatingAdd(ZSecurePrefs::GetInt("user_session_count"), 1);
   ZSecurePrefs::SetInt("user_session_count", state.user_session_count);
 }
 

@@ -13,10 +13,10 @@ bool TesterOverride::Allowed() { return QVExperiments::Override_Allowed(); }
 
 std::string TesterOverride::Value() {
   if (!Allowed()) return "";
-  if (!known_)
+  if (!*known_)
     known_ = engine::Guard(read_site_, std::string(),
                            [&] { return std::string(MidnightOverride::Normalise(ZSecurePrefs::GetString(key_))); });
-  return *known_;
+  return **known_;
 }
 
 std::optional<bool> TesterOverride::Forced() {
@@ -26,7 +26,7 @@ std::optional<bool> TesterOverride::Forced() {
 
 bool TesterOverride::Store(std::string_view value) {
   if (!Allowed()) return false;
-  Forget();
+  known_->reset();
   return engine::Guard(write_site_, [&] {
     value = MidnightOverride::Normalise(value);
     if (value.empty()) {
@@ -36,7 +36,7 @@ bool TesterOverride::Store(std::string_view value) {
       ZSecurePrefs::SetInt("qv_tester_touched", 1);
     }
     ZSecurePrefs::Save();
-    known_ = value;
+    known_ = std::string(value);
   });
 }
 

@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/retention_policies.h"
@@ -31,7 +32,7 @@ WeekGoal::Goal Goal_Now(State state, int start_level) {
 }
 
 bool Week_Is_Over() {
-  return WeekGoal::WindowIsOver(ZSecurePrefs::GetInt(kStartDay), QVWeekGoalState::TodayLocalDay());
+  return WeekGoal::WindowIsOver(Stored_Day(kStartDay, Local_Day()), Local_Day());
 }
 
 void Reward(State state, const WeekGoal::Goal& goal, int today) {
@@ -43,8 +44,6 @@ void Reward(State state, const WeekGoal::Goal& goal, int today) {
 }
 
 }  // namespace
-
-int QVWeekGoalState::TodayLocalDay() { return static_cast<int>(engine::Clock::Local().DayNumber()); }
 
 int QVWeekGoalState::LevelsClearedTrailing(int days) {
   int levels = 0;
@@ -71,7 +70,7 @@ bool QVWeekGoalState::Is_Achieved(State state) {
 std::string QVWeekGoalState::LabelFor(State state) {
   if (!state) return "";
   return Guard("QVWeekGoalState.LabelFor", std::string(), [&] {
-    const int today = TodayLocalDay();
+    const int today = Local_Day();
     if (Week_Is_Over()) {
       ZSecurePrefs::SetInt(kStartDay, WeekGoal::WeekStartDayFor(today));
       ZSecurePrefs::SetInt(kStartLevel, state->current_level);
@@ -80,7 +79,7 @@ std::string QVWeekGoalState::LabelFor(State state) {
     const int start_level = ZSecurePrefs::GetInt(kStartLevel);
     const auto goal = Goal_Now(state, start_level);
     const int progress = WeekGoal::ProgressFor(goal, start_level, state->current_level);
-    if (WeekGoal::IsMet(goal, progress) && ZSecurePrefs::GetInt(kMetDay) < ZSecurePrefs::GetInt(kStartDay))
+    if (WeekGoal::IsMet(goal, progress) && Stored_Day(kMetDay, today) < Stored_Day(kStartDay, today))
       Reward(state, goal, today);
     return WeekGoal::BadgeFor(goal, progress);
   });

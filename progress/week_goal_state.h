@@ -11,7 +11,6 @@ class QVPreferences;
 struct QVWeekGoalState {
   using State = const engine::Ref<QVPreferences>&;
 
-  static int TodayLocalDay();
   static int LevelsClearedTrailing(int days);
   static bool Enabled(State state);
   static bool Is_Achieved(State state);

@@ -8,6 +8,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/interface.h"
 #include "engine/text.h"
@@ -36,7 +37,6 @@ namespace {
 constexpr int kSessionsForAPeakHour = 4;
 constexpr float kMedalLabelRoom = 0.8f;  // of the label's width
 
-std::string Today() { return DateStamps::Day(engine::Clock::Local()); }
 std::string SuppressionKey(std::string_view reason) { return "supp_" + std::string(reason); }
 
 bool FitsMedalLabel(const engine::Text& label, std::string_view text) {
@@ -130,8 +130,8 @@ void QVPolicyBridge::Grant_Streak_Repair(State state) {
 }
 
 int QVPolicyBridge::Days_Since_Last_Repair() {
-  const auto day = ParseDate(ZSecurePrefs::GetString("streak_repair_last_date"), "dd_MM_yyyy");
-  return day ? static_cast<int>(engine::Clock::Local().DayNumber() - day->DayNumber()) : INT_MAX;
+  const int today = Local_Day(), day = Stored_Day("streak_repair_last_date", today);
+  return day ? today - day : INT_MAX;
 }
 
 bool QVPolicyBridge::Repair_Looks_Available(State state) {

@@ -12,6 +12,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/device.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -53,7 +54,6 @@ class ArmCache {
 ArmCache arm_cache;
 PerLaunch<std::optional<std::string>> new_install_day_cache, override_cache;
 
-std::string Today() { return Experiments::DayStamp(engine::Clock::Local()); }
 
 void StoreArm(std::string_view exp_id, const std::string& arm, const std::string& today) {
   ZSecurePrefs::SetString(Experiments::ArmKey(exp_id), arm);

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/launch.h"
 #include "engine/ref.h"
 
 namespace QV {
@@ -12,7 +13,7 @@ class QVPreferences;
 struct QVExperiments {
   using State = const engine::Ref<QVPreferences>&;
 
-  static inline bool First_Launch_Process = false;  // this launch made the install
+  static inline PerLaunch<bool> First_Launch_Process;  // this launch made the install
 
   static void Assign_Once(State state, bool fresh_install);
   static std::string Arm(std::string_view exp_id);  // "": none yet

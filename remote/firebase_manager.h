@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "core/component.h"
+#include "core/launch.h"
 
 namespace platform {
 struct FetchInfo;
@@ -56,7 +57,7 @@ class QVFirebaseManager final : public QVComponent {
   void Publish_Install_Properties();
 
   // --- the permission to notify (push.cpp)
-  static inline bool Push_Dialog_In_Flight = false;                             // the system's dialog is up
+  static inline PerLaunch<bool> Push_Dialog_In_Flight;                            // the system's dialog is up
   void SetupCloudMessaging(bool delay_setup, std::string_view ask_point = "");  // "launch", "soft_L12" or none
   bool Maybe_Soft_Prompt_iOS();  // shows the explainer card when its rules allow
   void Soft_Prompt_iOS_Call();

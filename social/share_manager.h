@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "core/component.h"
+#include "core/launch.h"
 #include "progress/rules/share_cards.h"
 
 namespace QV {
@@ -24,8 +25,8 @@ class QVShareManager final : public QVComponent {
   void Release_Capture();  // drops the captured pictures
 
   // --- a share tapped on the pass screen, which the menu carries out; it holds back the banner meanwhile
-  static inline int Pass_Share_Offered_Level = 0;
-  static inline bool Pass_Share_Holds_Banner = false;
+  static inline PerLaunch<int> Pass_Share_Offered_Level;
+  static inline PerLaunch<bool> Pass_Share_Holds_Banner;
   static void Request_Pass_Share(int level);
   static bool Take_Pass_Share_Request(int level);  // true once, for that level
   static void End_Pass_Share_Banner_Hold() { Pass_Share_Holds_Banner = false; }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "core/card_view.h"
+#include "core/launch.h"
 #include "progress/rules/share_cards.h"
 
 namespace QV {
@@ -13,9 +14,9 @@ class QVShareView final : public CardView {
   static Ref<engine::Object> Make();
 
   // What the next view takes over when it is first enabled; whoever sets them puts them back afterwards.
-  static inline int Next_Surface = 4;
-  static inline std::optional<Policy::ShareCards::Moment> Next_Moment;
-  static inline std::optional<std::string> Next_Opener;
+  static inline PerLaunch<int> Next_Surface = 4;
+  static inline PerLaunch<std::optional<Policy::ShareCards::Moment>> Next_Moment;
+  static inline PerLaunch<std::optional<std::string>> Next_Opener;
 };
 
 }  // namespace QV

@@ -2,6 +2,7 @@
 
 #include "base/numbers.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
 #include "remote/policy_bridge.h"

@@ -47,16 +47,16 @@ std::string QVJourneyFunnel::First_Playable_Json() {
 // --- frame times
 
 void QVJourneyFunnel::Note_Frame(float unscaled_seconds) {
-  if (memory.fps_frames_seen < kFramesNotCounted) {
-    ++memory.fps_frames_seen;
+  if (memory->fps_frames_seen < kFramesNotCounted) {
+    ++memory->fps_frames_seen;
     return;
   }
-  ++memory.fps_bucket_counts[FrameRate::BucketFor(unscaled_seconds)];
+  ++memory->fps_bucket_counts[FrameRate::BucketFor(unscaled_seconds)];
 }
 
 void QVJourneyFunnel::Flush_Frame_Samples() {
   Guard("QVJourneyFunnel.Flush_Frame_Samples", [] {
-    const auto counted = std::exchange(memory.fps_bucket_counts, {});
+    const auto counted = std::exchange(memory->fps_bucket_counts, {});
     if (counted == decltype(counted){}) return;
     auto histogram = Fps_Hist();
     for (std::size_t i = 0; i < histogram.size(); ++i) histogram[i] = Policy::LevelCurve::Sat(histogram[i], counted[i]);

@@ -2,6 +2,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/rules/share_asks.h"
 #include "remote/firebase_manager.h"

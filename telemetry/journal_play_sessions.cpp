@@ -28,8 +28,8 @@ void Keep_Open(std::string_view start) {
 }
 
 int Running_Seconds() {
-  if (memory.tel_segment_started_at < 0) return 0;
-  const double elapsed = engine::Time::real_now() - memory.tel_segment_started_at;
+  if (memory->tel_segment_started_at < 0) return 0;
+  const double elapsed = engine::Time::real_now() - memory->tel_segment_started_at;
   return Policy::RoundHalfEven(std::clamp<double>(elapsed, 0, kLongest));
 }
 
@@ -82,9 +82,9 @@ void QVJourneyFunnel::Telemetry_Session_Open(State state) {
     Touch_Day(state, "s", 1);
     if (state) Keep_Open(Text(engine::Clock::Local().Hour()) + ":" + level + ":" + Text(Day_Of_Life(state)));
     Note_Action(state, "open:" + level);
-    memory.tel_last_closed_record.clear();
-    memory.tel_segment_started_at = engine::Time::real_now();
-    memory.tel_carried_seconds = 0;
+    memory->tel_last_closed_record.clear();
+    memory->tel_segment_started_at = engine::Time::real_now();
+    memory->tel_carried_seconds = 0;
     QVTestLog::Line("SESSION", "open level=" + level);
   });
 }
@@ -97,16 +97,16 @@ bool QVJourneyFunnel::Session_Telemetry_Close(State state, bool overlay) {
       return false;
     }
     const int segment = Running_Seconds();
-    const int seconds = std::min(kLongest, LevelCurve::Sat(segment, memory.tel_carried_seconds));
+    const int seconds = std::min(kLongest, LevelCurve::Sat(segment, memory->tel_carried_seconds));
     Touch_Day(state, "sec", segment);
     const std::string record = Close_Record(state, seconds);
     if (!record.empty())
       ZSecurePrefs::SetString(kRingKey, SessionRing::With(ZSecurePrefs::GetString(kRingKey), record));
     Keep_Open("");
     if (!overlay) Note_Action(state, "leave:" + Text(state->current_level));
-    memory.tel_last_closed_record = record;
-    memory.tel_segment_started_at = -1;
-    memory.tel_carried_seconds = 0;
+    memory->tel_last_closed_record = record;
+    memory->tel_segment_started_at = -1;
+    memory->tel_carried_seconds = 0;
     QVTestLog::Line("SESSION",
                     "close sec=" + Text(segment) + " ring_sec=" + Text(seconds) + " overlay=" + Text(overlay));
     return true;
@@ -116,21 +116,21 @@ bool QVJourneyFunnel::Session_Telemetry_Close(State state, bool overlay) {
 bool QVJourneyFunnel::Telemetry_Session_Is_Open() { return !ZSecurePrefs::GetString(kOpenKey).empty(); }
 
 bool QVJourneyFunnel::Telemetry_Can_Continue() {
-  const std::string& record = memory.tel_last_closed_record;
+  const std::string& record = memory->tel_last_closed_record;
   return !record.empty() && SessionRing::Newest(ZSecurePrefs::GetString(kRingKey)) == record;
 }
 
 bool QVJourneyFunnel::Telemetry_Session_Continue(State state) {
   if (!state || !Telemetry_Can_Continue()) return false;
   return Guard("QVJourneyFunnel.Telemetry_Session_Continue", false, [&] {
-    const auto fields = Policy::Split(memory.tel_last_closed_record, ':');
+    const auto fields = Policy::Split(memory->tel_last_closed_record, ':');
     if (fields.size() < 6) return false;
     ZSecurePrefs::SetString(kRingKey, SessionRing::WithoutNewest(ZSecurePrefs::GetString(kRingKey)));
     Keep_Open(fields[1] + ":" + fields[3] + ":" + fields[0]);
-    memory.tel_carried_seconds = std::max(0, LevelCurve::Int(fields[2]));
-    memory.tel_last_closed_record.clear();
-    memory.tel_segment_started_at = engine::Time::real_now();
-    QVTestLog::Line("SESSION", "continue carried=" + Text(memory.tel_carried_seconds) + "s");
+    memory->tel_carried_seconds = std::max(0, LevelCurve::Int(fields[2]));
+    memory->tel_last_closed_record.clear();
+    memory->tel_segment_started_at = engine::Time::real_now();
+    QVTestLog::Line("SESSION", "continue carried=" + Text(memory->tel_carried_seconds) + "s");
     return true;
   });
 }

@@ -40,16 +40,16 @@ void QVJourneyFunnel::Session_Pacing(State state) {
   if (Seconds_Away() >= kAwayForNewSession) {
     Fails_This_Session = Promos_This_Session = Continues_This_Session = Forgiven_This_Session = 0;
     Day_First_Session = false;
-    memory.session_opened_at = engine::Time::real_now();
+    memory->session_opened_at = engine::Time::real_now();
   }
   const Policy::DateTime now = engine::Clock::Local();
-  if (!Policy::PolicyDecisions::ShouldStampPlayHour(memory.last_play_hour_stamp, now, kPlayHourGap)) return;
-  memory.last_play_hour_stamp = now;
+  if (!Policy::PolicyDecisions::ShouldStampPlayHour(memory->last_play_hour_stamp, now, kPlayHourGap)) return;
+  memory->last_play_hour_stamp = now;
   Note_Play_Hour(state);
 }
 
 float QVJourneyFunnel::Session_Seconds() {
-  return static_cast<float>(engine::Time::real_now() - memory.session_opened_at);
+  return static_cast<float>(engine::Time::real_now() - memory->session_opened_at);
 }
 
 int QVJourneyFunnel::Seconds_Away() {
@@ -57,11 +57,11 @@ int QVJourneyFunnel::Seconds_Away() {
   return left ? WholeSeconds(engine::Clock::Local().SecondsSince(*left)) : kNever;
 }
 
-void QVJourneyFunnel::Note_Interruptive_Shown() { memory.last_interruptive_at = engine::Time::real_now(); }
-bool QVJourneyFunnel::Interruptive_Shown_This_Session() { return memory.last_interruptive_at >= 0; }
+void QVJourneyFunnel::Note_Interruptive_Shown() { memory->last_interruptive_at = engine::Time::real_now(); }
+bool QVJourneyFunnel::Interruptive_Shown_This_Session() { return memory->last_interruptive_at >= 0; }
 int QVJourneyFunnel::Seconds_Since_Last_Interruptive() {
   if (!Interruptive_Shown_This_Session()) return kNever;
-  return WholeSeconds(engine::Time::real_now() - memory.last_interruptive_at);
+  return WholeSeconds(engine::Time::real_now() - memory->last_interruptive_at);
 }
 
 // --- fails

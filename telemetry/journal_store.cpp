@@ -10,15 +10,13 @@
 namespace QV {
 namespace Journal {
 
-Memory memory;
+PerLaunch<Memory> memory;
 
 int Raise(std::string_view key, int by) {
   const int count = Policy::SaturatingAdd(ZSecurePrefs::GetInt(key), by);
   ZSecurePrefs::SetInt(key, count);
   return count;
 }
-
-std::string Today() { return Policy::DateStamps::Day(engine::Clock::Local()); }
 
 int WholeSeconds(double elapsed) {
   constexpr int kNever = QVJourneyFunnel::kNever;
@@ -31,12 +29,5 @@ void Log_Event(State state, std::string_view event, std::string_view name, std::
 }
 
 }  // namespace Journal
-
-void QVJourneyFunnel::Forget() {
-  Journal::memory = {};
-  App_Open_Shown_At = App_Open_Dismissed_At = Config_Resolved_At = Menu_Interactive_At = First_Tap_At = -1;
-  Fails_This_Session = Promos_This_Session = Continues_This_Session = Forgiven_This_Session = 0;
-  Day_First_Session = false;
-}
 
 }  // namespace QV

@@ -6,6 +6,7 @@
 
 #include "base/dates.h"
 #include "core/component.h"
+#include "core/launch.h"
 #include "engine/guard.h"
 #include "telemetry/journey_funnel.h"
 
@@ -31,7 +32,7 @@ struct Memory {
   double session_opened_at = 0, last_interruptive_at = -1;
   Policy::DateTime last_play_hour_stamp;
 };
-extern Memory memory;
+extern PerLaunch<Memory> memory;
 
 // Runs fn when there is a state object; a failure is reported under the site.
 template <class Fn>
@@ -40,7 +41,6 @@ void With(State state, const char* site, Fn&& fn) {
 }
 
 int Raise(std::string_view key, int by = 1);  // a stored count, not saved yet
-std::string Today();                          // "dd_MM_yyyy", local
 int WholeSeconds(double elapsed);             // kNever when negative or beyond every int
 
 // The analytics event with text parameters, when there is anyone to send it.

@@ -23,22 +23,22 @@ constexpr double kLongestStay = 90;                                  // days
 bool Counts(State state) { return state && ActiveTime::CountsAttempt(state->replay_mode, state->jj_plus_mode); }
 
 void Discard_Open_Attempt() {
-  memory.attempt_level = -1;
-  memory.attempt_paused = false;
-  memory.attempt_credited = 0;
+  memory->attempt_level = -1;
+  memory->attempt_paused = false;
+  memory->attempt_credited = 0;
 }
 
 double Running_Credit() {
-  if (memory.attempt_level < 0 || memory.attempt_paused) return 0;
-  return ActiveTime::Credit(memory.attempt_credited, engine::Time::real_now() - memory.attempt_segment_from);
+  if (memory->attempt_level < 0 || memory->attempt_paused) return 0;
+  return ActiveTime::Credit(memory->attempt_credited, engine::Time::real_now() - memory->attempt_segment_from);
 }
 
 void Bank_Running_Segment(bool save) {
-  if (memory.attempt_level < 0 || memory.attempt_paused) return;
+  if (memory->attempt_level < 0 || memory->attempt_paused) return;
   const double credit = Running_Credit();
-  memory.attempt_credited += credit;
-  memory.attempt_segment_from = engine::Time::real_now();
-  if (ZSecurePrefs::GetInt("lvl_active_level", -1) != memory.attempt_level) return;
+  memory->attempt_credited += credit;
+  memory->attempt_segment_from = engine::Time::real_now();
+  if (ZSecurePrefs::GetInt("lvl_active_level", -1) != memory->attempt_level) return;
   ZSecurePrefs::SetInt("lvl_active_secs", ActiveTime::Bank(ZSecurePrefs::GetInt("lvl_active_secs"), credit));
   if (save) ZSecurePrefs::Save();
 }
@@ -77,27 +77,27 @@ void QVJourneyFunnel::Active_Attempt_Started(State state) {
     Discard_Open_Attempt();
     QVFailAdapt::Attempt_Started(state);
     if (!Counts(state) || ZSecurePrefs::GetInt("lvl_active_level", -1) != state->current_level) return;
-    memory.attempt_level = state->current_level;
-    memory.attempt_segment_from = engine::Time::real_now();
+    memory->attempt_level = state->current_level;
+    memory->attempt_segment_from = engine::Time::real_now();
   });
 }
 
 void QVJourneyFunnel::Active_Attempt_Ended(State, bool save) {
   Guard("QVJourneyFunnel.Active_Attempt_Ended", [&] { Bank_Running_Segment(save); });
-  memory.attempt_level = -1;
-  memory.attempt_paused = false;
+  memory->attempt_level = -1;
+  memory->attempt_paused = false;
 }
 
 // Leaving the app tells both a pause and a lost focus: the second finds the attempt paused.
 void QVJourneyFunnel::Active_Attempt_Paused() {
   Guard("QVJourneyFunnel.Active_Attempt_Paused", [] { Bank_Running_Segment(true); });
-  memory.attempt_paused = memory.attempt_level >= 0;
+  memory->attempt_paused = memory->attempt_level >= 0;
 }
 
 void QVJourneyFunnel::Active_Attempt_Resumed() {
-  if (!memory.attempt_paused) return;
-  memory.attempt_segment_from = engine::Time::real_now();
-  memory.attempt_paused = false;
+  if (!memory->attempt_paused) return;
+  memory->attempt_segment_from = engine::Time::real_now();
+  memory->attempt_paused = false;
 }
 
 int QVJourneyFunnel::Current_Level_Active_Seconds(State state) {
@@ -106,7 +106,7 @@ int QVJourneyFunnel::Current_Level_Active_Seconds(State state) {
     const int level = state->current_level;
     const bool recorded = ZSecurePrefs::GetInt("lvl_active_level", -1) == level;
     return ActiveTime::ReportedCurrent(recorded, recorded ? ZSecurePrefs::GetInt("lvl_active_secs") : 0,
-                                       memory.attempt_level == level ? Running_Credit() : 0,
+                                       memory->attempt_level == level ? Running_Credit() : 0,
                                        ZSecurePrefs::GetInt("lvl_timer_level", -1) == level, state->fail_count);
   });
 }
@@ -136,7 +136,7 @@ int QVJourneyFunnel::Take_Level_Seconds(int level) {
 // Not saved: the pass record that asks is.
 int QVJourneyFunnel::Take_Level_Active_Seconds(int level) {
   return Guard("QVJourneyFunnel.Take_Level_Active_Seconds", -1, [&] {
-    if (level == memory.attempt_level) {
+    if (level == memory->attempt_level) {
       Bank_Running_Segment(false);
       Discard_Open_Attempt();
     }

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/launch.h"
 #include "engine/ref.h"
 #include "telemetry/rules/filled_map.h"
 #include "telemetry/rules/level_curve.h"
@@ -86,8 +87,8 @@ struct QVJourneyFunnel {
   static std::string Level_Fails_Json();
 
   // --- launch, frames, inputs (journal_device.cpp). Marks are real seconds since the process started, -1 until set.
-  static inline float App_Open_Shown_At = -1, App_Open_Dismissed_At = -1, Config_Resolved_At = -1,
-                      Menu_Interactive_At = -1, First_Tap_At = -1;
+  static inline PerLaunch<float> App_Open_Shown_At = -1, App_Open_Dismissed_At = -1, Config_Resolved_At = -1,
+                                 Menu_Interactive_At = -1, First_Tap_At = -1;
   static float Launch_Mark();
   static void Note_App_Open_Shown_Mark();
   static void Note_App_Open_Dismissed_Mark();
@@ -124,9 +125,8 @@ struct QVJourneyFunnel {
   static int Seconds_Since_Interstitial();
 
   // --- sessions, fails, forgiveness (journal_sessions.cpp)
-  static inline int Fails_This_Session = 0, Promos_This_Session = 0, Continues_This_Session = 0,
-                    Forgiven_This_Session = 0;
-  static inline bool Day_First_Session = false;
+  static inline PerLaunch<int> Fails_This_Session, Promos_This_Session, Continues_This_Session, Forgiven_This_Session;
+  static inline PerLaunch<bool> Day_First_Session;
   static void Day_Start(State state);  // once each local day
   static void Session_Pacing(State state);
   static float Session_Seconds();
@@ -189,7 +189,6 @@ struct QVJourneyFunnel {
   static int Peak_Play_Hour(int min_sessions);  // -1: too few sessions to tell
   static std::string Hour_Hist_Json();
 
-  static void Forget();  // what is kept in memory, for a new launch in the same process
 };
 
 }  // namespace QV

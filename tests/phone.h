@@ -1,7 +1,4 @@
 #pragma once
-#include <unistd.h>
-
-#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string>
@@ -11,6 +8,7 @@
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "platform/services.h"
+#include "tests/scratch.h"
 
 namespace QV {
 
@@ -18,13 +16,11 @@ namespace QV {
 class Phone {
  public:
   Phone() {
-    std::filesystem::remove(store_);
     platform::Services::Get().Renew();
     Set_Time(2026, 3, 6, 9);
   }
   ~Phone() {
     Quit();
-    std::filesystem::remove(store_);
     engine::Clock::Reset();
   }
 
@@ -37,14 +33,16 @@ class Phone {
     Play(seconds);
   }
   static void Play(double seconds) {
-    for (double t = 0; t < seconds; t += kFrame) engine::App::Frame(kFrame);
+    for (double t = 0; t < seconds; t += kFrame) {
+      engine::App::Frame(kFrame);
+      engine::Store::Get().Settle();  // a frame is long for a disk, but here it takes no time
+    }
   }
   static void Quit() {
     if (engine::App::running()) engine::App::Quit();
   }
   // The system ends the game without a word: only what was saved by then is kept.
   void Kill() {
-    engine::Store::Get().Settle();
     const std::string saved = File();
     Quit();
     std::ofstream(store_, std::ios::binary) << saved;
@@ -59,7 +57,8 @@ class Phone {
   static constexpr double kToMenu = 1;  // seconds from the launch until it is up
 
  private:
-  const std::string store_ = std::filesystem::temp_directory_path() / ("jj2-phone-" + std::to_string(getpid()));
+  const Scratch scratch_{"phone"};
+  const std::string store_ = scratch_.File("player");
 };
 
 }  // namespace QV

@@ -7,13 +7,6 @@
 #include "core/secure_prefs.h"
 #include "engine/app.h"
 #include "engine/time.h"
-#include "progress/fail_adapt.h"
-#include "progress/journey_day_state.h"
-#include "progress/jump_ahead.h"
-#include "progress/midnight.h"
-#include "progress/phoenix.h"
-#include "progress/sticky_monkey.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 
@@ -24,10 +17,6 @@ class PlayerTest : public testing::Test {
     engine::App::Launch({.store_path = "", .boot = [] {}, .sound = false, .seed = 1});
     ++launches;
     ZSecurePrefs::Initialize(Build::kStorePassword, Build::kStoreSalt);
-    for (const auto forget :
-         {&QVJourneyFunnel::Forget, &QVFailAdapt::Forget, &QVJumpAhead::Forget, &QVJourneyDayState::Forget_Cache,
-          &QVMidnight::Forget, &QVPhoenix::Forget, &QVStickyMonkey::Forget})
-      forget();
     state = engine::Object::Make("player").add_off<QVPreferences>();
   }
   void TearDown() override {

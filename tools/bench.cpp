@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "base/date_stamps.h"
 #include "tests/phone.h"
 #include "tools/turning_ring.h"
 
@@ -49,8 +50,8 @@ void Tweens(benchmark::State& state) {
 BENCHMARK(Tweens)->Arg(1000);
 
 void SaveStore(benchmark::State& state) {
-  const auto path = std::filesystem::temp_directory_path() / "engine_bench_store";
-  Launch({}, path.string());
+  const QV::Scratch scratch("bench");
+  Launch({}, scratch.File("player"));
   for (int i = 0; i < state.range(0); ++i)
     Store::Get().set("some_key_of_the_player_" + std::to_string(i), "a stored value");
   int round = 0;
@@ -59,9 +60,41 @@ void SaveStore(benchmark::State& state) {
     Store::Get().Save();
   }
   App::Quit();
-  std::filesystem::remove(path);
 }
 BENCHMARK(SaveStore)->Arg(600);
+
+// What a save costs the frame it is asked in, of a player who has counted something every day for so many years.
+void SavePlayersFile(benchmark::State& state) {
+  SetConsole(false);
+  QV::Phone phone;
+  phone.Launch(QV::Phone::kToMenu);
+  const auto began = Clock::Local();
+  const int days = static_cast<int>(state.range(0)) * 365;
+  std::string dates;
+  for (int day = 0; day < days; ++day) {
+    const auto date = began.AddDays(day);
+    const std::string stamp = QV::Policy::DateStamps::Day(date);
+    for (const std::string key : {"levels_passed_" + stamp, "xp_cap_daily_" + stamp, "xp_cap_dots_" + stamp,
+                                  "d" + std::to_string(day) + "_ad_phasing"})
+      QV::ZSecurePrefs::SetInt(key, day);
+    dates += QV::Policy::FormatDate(date, "MM_dd_yyyy,");
+  }
+  QV::ZSecurePrefs::SetString("played_dates", dates);
+  QV::ZSecurePrefs::Save();
+  Clock::Set(began.AddDays(days), 0);
+  phone.Launch(QV::Phone::kToMenu);
+  int level = 0;
+  for (auto _ : state) {
+    QV::ZSecurePrefs::SetInt("currentLevel", ++level);
+    QV::ZSecurePrefs::Save();
+    Store::Get().SaveWhenDue();
+    state.PauseTiming();
+    Store::Get().Settle();
+    state.ResumeTiming();
+  }
+  state.counters["values"] = static_cast<double>(Store::Get().values().size());
+}
+BENCHMARK(SavePlayersFile)->Arg(0)->Arg(3)->Unit(benchmark::kMicrosecond);
 
 // The frame in which the next attempt at a level replaces the last.
 void NewAttempt(benchmark::State& state) {

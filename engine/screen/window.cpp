@@ -14,6 +14,7 @@
 #include "engine/screen/context.h"
 #include "engine/screen/gl.h"
 #include "engine/screen/speaker.h"
+#include "engine/store.h"
 #include "engine/time.h"
 
 namespace engine {
@@ -295,6 +296,12 @@ void Window::Run() {
 }  // namespace
 
 int RunWindow(const std::string& title, App::Options options, const PicturePtr& icon) {
+  if (!HoldAlone(options.store_path)) {
+    const std::string open = title + " is already open.";
+    std::fprintf(stderr, "%s\n", open.c_str());
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), open.c_str(), nullptr);
+    return 0;
+  }
   Window window;
   if (!window.Open(title, icon)) {
     std::fputs("There is no display to show the game on.\n", stderr);

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "core/launch.h"
 #include "engine/camera.h"
 #include "game/outcome/rules/pass_choreography.h"
 #include "game/ring.h"
@@ -29,7 +30,7 @@ class DotPassedMovement final : public engine::Component {
   bool enable_rot_speed = false;
   float rot_speed = 30;               // degrees a second
   float tap_rev = 0;                  // spin added by taps; it fades
-  static inline int last_style = -1;  // of the last sorted pass
+  static inline PerLaunch<int> last_style = -1;  // of the last sorted pass
 
   void Begin();
   void Rev(const Policy::CorePolicy& core);

@@ -129,7 +129,6 @@ bool Experiments::CoreSwitchedOff(const KillSwitch* kill_switch) { return kill_s
 std::string Experiments::ArmKey(std::string_view exp_id) { return UserProperty(exp_id) + "_arm"; }
 std::string Experiments::DayKey(std::string_view exp_id) { return UserProperty(exp_id) + "_day"; }
 std::string Experiments::UserProperty(std::string_view exp_id) { return "exp_" + std::string(exp_id); }
-std::string Experiments::DayStamp(DateTime local) { return FormatDate(local, "dd_MM_yyyy"); }
 
 std::string Experiments::MapJson(std::span<const std::string> ids, std::span<const std::string> values) {
   std::string json = "{";

@@ -50,7 +50,6 @@ struct Experiments {
   static std::string ArmKey(std::string_view exp_id);
   static std::string DayKey(std::string_view exp_id);
   static std::string UserProperty(std::string_view exp_id);
-  static std::string DayStamp(DateTime local);  // "dd_MM_yyyy"
 
   static std::string MapJson(std::span<const std::string> ids, std::span<const std::string> values);
   static void AppendJsonString(std::string& json, std::string_view text);

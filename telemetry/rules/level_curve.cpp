@@ -116,8 +116,8 @@ int LevelCurve::DaysPlayedIndexAt(std::string_view played_dates, std::string_vie
   dates.emplace_back(today);
   std::erase(dates, "");
   std::ranges::sort(dates);
-  const auto repeats = std::ranges::unique(dates);
-  return std::max(0, static_cast<int>(repeats.begin() - dates.begin()) - 1);
+  const auto distinct = std::unique(dates.begin(), dates.end()) - dates.begin();
+  return std::max(0, static_cast<int>(distinct) - 1);
 }
 
 std::vector<int> LevelCurve::PassRecord(int fails, int wall_seconds, int active_seconds, int days_on_level,

@@ -113,6 +113,22 @@ TEST(Boot, LeavingBeforeTheLoadWritesNothing) {
   EXPECT_GT(phone.state().totalPlayTime, 0.1);
 }
 
+TEST(Boot, CountersAtTheirLimitOverflowNowhere) {
+  Phone phone;
+  phone.Launch(Phone::kToMenu);
+  std::vector<std::string_view> counts;
+  for (const LoadStep& step : Load_Steps())
+    if (std::holds_alternative<int QVPreferences::*>(step.field)) counts.push_back(step.key);
+  counts.push_back("currentLevel");
+  counts.push_back("user_session_count");
+  for (const std::string_view key : counts) ZSecurePrefs::SetInt(key, std::numeric_limits<int>::max());
+  phone.Launch(Phone::kToMenu);
+  phone.state().LoadNextSceneAsync("Game");
+  phone.Play(2);
+  EXPECT_EQ(engine::Scenes::Current(), "Game");
+  for (const std::string_view key : counts) EXPECT_GE(ZSecurePrefs::GetInt(key), 0) << key;
+}
+
 TEST(Boot, LeavingAtAnyMomentOfItLosesNothing) {
   Phone phone;
   phone.Launch(Phone::kToMenu);

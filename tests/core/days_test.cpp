@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/preferences.h"
+#include "core/today.h"
+#include "progress/daily_challenge_state.h"
 #include "tests/phone.h"
 
 namespace QV {
@@ -49,6 +51,35 @@ TEST(Days, CountOffersByDay) {
   EXPECT_EQ(state.Daily_Offer_Count("skip_offer"), 0);
   state.Record_Daily_Offer("skip_offer");
   EXPECT_EQ(ZSecurePrefs::GetString("daily_skip_offer"), "03_07_2026|1");
+}
+
+TEST(Days, CountersInKeysAreDroppedOnceNobodyReadsThem) {
+  Phone phone;
+  phone.Launch(Phone::kToMenu);
+  const char* const read[] = {"levels_passed_06_03_2026", "levels_passed_09_02_2026", "d2_ad_phasing",
+                              "d1_session_level"};
+  const char* const old[] = {"levels_passed_08_02_2026", "xp_cap_dots_28_02_2025", "d0_ad_phasing", "d1_ad_phasing"};
+  for (const auto* keys : {&read, &old})
+    for (const char* key : *keys) ZSecurePrefs::SetInt(key, 3);
+  phone.Set_Time(2026, 3, 8);
+  phone.Launch(Phone::kToMenu);
+  for (const char* key : read) EXPECT_TRUE(ZSecurePrefs::HasKey(key)) << key;
+  for (const char* key : old) EXPECT_FALSE(ZSecurePrefs::HasKey(key)) << key;
+}
+
+// One day with the clock ahead must not hold until that day comes.
+TEST(Days, ADayStoredAheadCountsAsUnset) {
+  Phone phone;
+  phone.Set_Time(2027, 1, 1);
+  phone.Launch(Phone::kToMenu);
+  QVDailyChallengeState::Note_Engaged(FindPreferences(), "opened");
+  QVDailyChallengeState::Note_Passed(FindPreferences());
+  EXPECT_TRUE(QVDailyChallengeState::PassedToday());
+  phone.Set_Time(2026, 3, 6);
+  EXPECT_EQ(Stored_Day("daily_last_passed_day", Utc_Day()), 0);
+  QVDailyChallengeState::Note_Passed(FindPreferences());
+  EXPECT_TRUE(QVDailyChallengeState::PassedToday());
+  EXPECT_EQ(QVDailyChallengeState::Scorecard(1).back(), "passed");
 }
 
 }  // namespace

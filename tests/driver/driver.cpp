@@ -1,8 +1,5 @@
 #include "tests/driver/driver.h"
 
-#include <unistd.h>
-
-#include <filesystem>
 #include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -110,8 +107,7 @@ void Open_Alert(const std::string& text) {
 
 }  // namespace
 
-Driver::Driver() : store_(std::filesystem::temp_directory_path() / ("jj2-driver-" + std::to_string(getpid()))) {
-  std::filesystem::remove(store_);
+Driver::Driver() {
   platform::Services::Get().Renew();
   engine::SetConsole(false);
   engine::Clock::Set(Policy::DateTime::Of(2026, 3, 6, 9), 0);
@@ -119,7 +115,6 @@ Driver::Driver() : store_(std::filesystem::temp_directory_path() / ("jj2-driver-
 
 Driver::~Driver() {
   Quit();
-  std::filesystem::remove(store_);
   engine::Clock::Reset();
 }
 
@@ -176,15 +171,26 @@ std::string Driver::Tap(std::string_view text_or_name) {
   return why;
 }
 
-// A player learns from a fail, and tries again.
+// Some fails go on by themselves, others lead to the menu: there one presses Play.
+void Driver::Try_Again() {
+  constexpr int kAtMost = 20 * 60;  // frames
+  for (int i = 0; i < kAtMost && Probe().over; ++i) Step(1);
+  if (State("scene") != "Menu") return;
+  Step(60);
+  Tap("Play_Button");
+}
+
+// A player learns from a fail.
 std::string Driver::Autoplay() {
   constexpr int kAttempts = 8;
+  if (State("scene") == "Menu") Try_Again();
   if (const std::string way = Probe().mechanic; !player::Skill_For(way)) return "the player has not learnt " + way;
   player::Player player;
   for (int i = 0; i < kAttempts; ++i) {
     const auto attempt = player.Play();
     if (attempt.passed) return "";
     if (!attempt.over) return "no end in sight: " + StateLine().dump();
+    Try_Again();
   }
   return "failed " + std::to_string(kAttempts) + " times";
 }

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/math.h"
+#include "tests/scratch.h"
 
 namespace QV {
 
@@ -24,10 +25,12 @@ class Driver {
 
  private:
   void Launch();
+  void Try_Again();
   void Quit();
   std::string Tree() const;
   std::string Events() const;
-  const std::string store_;
+  const Scratch scratch_{"driver"};
+  const std::string store_ = scratch_.File("player");
   std::uint64_t seed_ = 1;
 };
 

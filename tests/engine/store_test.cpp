@@ -1,12 +1,14 @@
 #include "engine/store.h"
 
 #include <gtest/gtest.h>
+#include <pthread.h>
 
 #include <filesystem>
 #include <fstream>
 
 #include "engine/app.h"
 #include "engine/device.h"
+#include "engine/guard.h"
 
 namespace engine {
 namespace {
@@ -67,23 +69,88 @@ TEST_F(StoreTest, IsWrittenOnceAFrameAndWhenThePlayerLeaves) {
   Store::Get().Open("");
 }
 
-TEST_F(StoreTest, AnUnreadableFileIsKeptAside) {
+// A power cut leaves a file cut short, empty or full of zeroes; an old disk turns single bits.
+TEST_F(StoreTest, ADamagedFileCostsNoMoreThanTheLastSave) {
   Store store;
   store.Open(path);
-  store.set("level", "400");
-  store.Save();
-  const std::string whole = Read(path);
-  for (const std::string& broken :
-       {whole.substr(0, whole.size() - 3), whole + "x", std::string("garbage"), std::string()}) {
-    Write(broken);
-    store.Open(path);
-    EXPECT_TRUE(store.unreadable());
-    EXPECT_FALSE(store.has("level"));
-    store.set("level", "1");
-    EXPECT_TRUE(store.Save());
+  for (const char* level : {"399", "400"}) {
+    store.set("level", level);
+    ASSERT_TRUE(store.Save());
   }
-  EXPECT_EQ(Read(path + ".unreadable"), whole.substr(0, whole.size() - 3));
-  EXPECT_EQ(Read(path + ".unreadable-3"), "garbage");
+  const std::string whole = Read(path), before = Read(path + ".before");
+  const auto level = [&](const std::string& file) {
+    Write(file);
+    store.Open(path);
+    return store.get("level").value_or("none");
+  };
+  for (std::size_t at = 0; at < whole.size(); ++at) {
+    std::string broken = whole;
+    for (int bit = 0; bit < 8; ++bit) {
+      broken[at] = static_cast<char>(whole[at] ^ 1 << bit);
+      ASSERT_EQ(level(broken), "399") << at;
+    }
+    ASSERT_NE(level(whole.substr(0, at)), "none") << at;
+    ASSERT_EQ(level(whole.substr(0, at) + std::string(whole.size() - at, '\0')), "399") << at;
+  }
+  EXPECT_EQ(level(whole.substr(0, whole.find("sum "))), "400") << "as older versions wrote it";
+
+  level("garbage");
+  store.set("level", "401");
+  ASSERT_TRUE(store.Save());
+  EXPECT_EQ(Read(path + ".unreadable"), "garbage");
+  EXPECT_EQ(Read(path + ".before"), before) << "a broken file takes no good one's place";
+  EXPECT_EQ(level(""), "399");
+
+  store.clear();
+  ASSERT_TRUE(store.Save());
+  EXPECT_FALSE(fs::exists(path + ".before"));
+}
+
+// Makes a thread's stack larger than any memory for as long as it lives.
+struct NoThreads {
+  NoThreads() {
+    pthread_getattr_default_np(&normal);
+    pthread_attr_t huge = normal;
+    pthread_attr_setstacksize(&huge, std::size_t{1} << 50);
+    pthread_setattr_default_np(&huge);
+  }
+  ~NoThreads() { pthread_setattr_default_np(&normal); }
+  pthread_attr_t normal;
+};
+
+TEST_F(StoreTest, IsHeldByOneGameAtATime) {
+  EXPECT_TRUE(HoldAlone(path));
+  EXPECT_FALSE(HoldAlone(path));
+}
+
+TEST_F(StoreTest, TriesAgainUntilItIsWrittenAndReportsOnce) {
+  int reports = 0;
+  SetFailureSink([&](std::string_view, std::string_view) { ++reports; });
+  App::Launch({.store_path = path, .boot = {}, .sound = false});
+  const auto play = [](int seconds) {
+    for (int i = 0; i < seconds; ++i) App::Frame(1), Store::Get().Settle();
+  };
+  fs::remove_all(folder);  // nothing can be written there
+  Store::Get().set("level", "7");
+  Store::Get().SaveSoon();
+  play(30);
+  EXPECT_EQ(reports, 1);
+  fs::create_directories(folder);
+  play(6);
+  EXPECT_TRUE(fs::exists(path)) << "nobody asked again";
+  {
+    const NoThreads none;
+    ASSERT_THROW((void)std::async(std::launch::async, [] {}), std::system_error);
+    Store::Get().set("level", "8");
+    Store::Get().SaveSoon();
+    App::Frame(0.01);
+  }
+  Store saved;
+  saved.Open(path);
+  EXPECT_EQ(saved.get("level"), "8");
+  App::Quit();
+  Store::Get().Open("");
+  SetFailureSink({});
 }
 
 TEST(Links, OnlyHarmlessSchemesOpen) {

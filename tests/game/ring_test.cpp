@@ -339,11 +339,12 @@ TEST_F(TwoRings, GiveBackTheShotThatFailsLateAndStayInStep) {
 class ShootOut : public ClassicBoard {
  protected:
   void SetUp() override { Begin_Override(R"({"totalDots": 6, "blankDots": 8, "currentSpeed": 60, "outMode": true})"); }
-  OutMechanic& out() { return Played<OutMechanic>(); }
-  float Room() {  // degrees between the next landing and what sits nearest to it
+  // Degrees between the dot in the hand, which flies straight on, and what sits nearest to its way.
+  float Room() {
+    const engine::Vec3 hand = game().dot_queue.front()->world_position() - game().centre_dot->world_position();
     float room = 360;
     for (const auto& info : ring().dots_circulating)
-      room = std::min(room, Apart(info->angle / engine::kDegrees, out().CalculateShotAngle() / engine::kDegrees));
+      room = std::min(room, Apart(info->angle / engine::kDegrees, std::atan2(hand.y, hand.x) / engine::kDegrees));
     return room;
   }
 };

@@ -8,11 +8,6 @@ namespace {
 
 struct PushTest : OnlineTest {
   int Stored(const char* key) { return ZSecurePrefs::GetInt(key); }
-  void Launch_Unwatched() {
-    Launch(0);
-    engine::App::Focus(false);
-    Play(12);
-  }
 };
 
 TEST_F(PushTest, TheFirstLaunchAsksOnceAndCountsIt) {
@@ -32,17 +27,22 @@ TEST_F(PushTest, TheFirstLaunchAsksOnceAndCountsIt) {
   EXPECT_EQ(Stored("android_push_asks"), 1) << "but no dialog comes";
 }
 
-TEST_F(PushTest, APlayerWhoLooksAwayIsAskedAtTheNextLaunch) {
-  Launch_Unwatched();
+TEST_F(PushTest, APlayerWhoLooksAwayIsAskedOnComingBack) {
+  Launch(0);
+  engine::App::Focus(false);
+  Play(12);
   EXPECT_EQ(service.push.requests, 0);
-  EXPECT_EQ(Stored("ios_one_off_dialog_state"), 0);
-  Launch();
+  engine::App::Focus(true);
+  Play(2);
   EXPECT_EQ(service.push.requests, 1);
 }
 
 TEST_F(PushTest, TheSoftCardKeepsItsDistances) {
   Configure({{"core_v1", R"({"push_ask_at_launch":false})"}});
-  Launch_Unwatched();
+  Launch();  // only now the game knows
+  for (const char* asked : {"ios_one_off_dialog_state", "android_push_asks", "push_os_ask_level", "push_ask_point"})
+    ZSecurePrefs::DeleteKey(asked);
+  service.push.requests = 0;
   Launch();
   ASSERT_EQ(service.push.requests, 0);
   const auto shown_at = [&](int level) {

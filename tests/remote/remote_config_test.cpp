@@ -120,14 +120,14 @@ TEST_F(RemoteConfigTest, AFetchIsReportedAndItsFailureToo) {
 
   Hours_Pass(11);
   Launch();
-  EXPECT_EQ(service.analytics.Find("config_fetch")->parameters[1].value, Parameters::value_type("", "cache").value);
+  EXPECT_EQ(service.analytics.Find("config_fetch")->parameters[1].value, (Parameters::value_type{"", "cache"}.value));
 
   Hours_Pass(13);
   service.remote_config.manner.succeeds = false;
   service.remote_config.failure = "Throttled";
   service.remote_config.manner.frames = 40;
   Launch(4);
-  EXPECT_EQ(service.analytics.Find("config_fetch")->parameters[0].value, Parameters::value_type("", "throttled").value);
+  EXPECT_EQ(service.analytics.Find("config_fetch")->parameters[0].value, (Parameters::value_type{"", "throttled"}.value));
   EXPECT_TRUE(service.analytics.Find("remote_config_failed_throttled"));
   EXPECT_EQ(QVPolicyBridge::InterstitialFor(state())->policy_id, "spring") << "the earlier values are activated";
 }

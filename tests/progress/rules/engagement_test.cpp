@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "policy/rules/retention_policies.h"
 #include "progress/rules/launch_cards.h"
 #include "progress/rules/stats_card.h"
@@ -75,9 +77,9 @@ TEST(WeeklyRecap, ShowsOnlyAWeekWithSomethingInIt) {
 
 TEST(PlayGamesIds, AwardsWhatIsMissingInOrder) {
   EXPECT_EQ(PlayGamesIds::AchievementAt(12), "");
-  EXPECT_EQ(PlayGamesIds::FirstMissing(27, [](auto) { return false; }), PlayGamesIds::AchievementAt(10));
-  const auto up_to_20 = [](std::string_view id) { return id < PlayGamesIds::AchievementAt(25); };
-  EXPECT_EQ(PlayGamesIds::FirstMissing(27, up_to_20), PlayGamesIds::AchievementAt(25));
+  EXPECT_EQ(PlayGamesIds::FirstMissing(27, [](auto) { return false; }), "jj2_achievement_10");
+  const auto up_to_20 = [](std::string_view id) { return id <= "jj2_achievement_20"; };
+  EXPECT_EQ(PlayGamesIds::FirstMissing(27, up_to_20), "jj2_achievement_25");
   EXPECT_EQ(PlayGamesIds::FirstMissing(24, up_to_20), "");
 }
 
@@ -114,22 +116,22 @@ TEST(SmallRules, AskAtTheRightMoment) {
 }
 
 TEST(StatsCard, ShowsOnlyWhatThereIs) {
-  const std::string progress = StatsCard::Header("PROGRESS") + "\n";
-  EXPECT_EQ(StatsCard::Compose({}), "<align=left>" + progress + StatsCard::Row("Levels passed", "0"));
-  const StatsCard::Facts facts{.RewardTarget = "skip",
-                               .RewardDays = 1,
-                               .NextMedalLevel = 30,
-                               .LevelsPassed = 20,
-                               .DotsShot = 3,
-                               .DotsLanded = 2,
-                               .DaysPlayed = 12345,
-                               .StartedOn = ""};
-  EXPECT_EQ(StatsCard::Compose(facts),
-            "<align=left>" + StatsCard::Header("NEXT UP") + "\n" + StatsCard::Row("Free skip", "in 1 day") + "\n" +
-                StatsCard::Row("Next medal", "level 30") + "\n\n" + progress + StatsCard::Row("Levels passed", "20") +
-                "\n" + StatsCard::Row("Accuracy", "66.7%") + "\n" + StatsCard::Row("Dots shot", "3") + "\n" +
-                StatsCard::Row("Dots landed", "2") + "\n\n" + StatsCard::Header("STREAK") + "\n" +
-                StatsCard::Row("Days played", "12,345"));
+  const auto shown = [](const StatsCard::Facts& facts) {
+    const std::string rows = std::regex_replace(StatsCard::Compose(facts), std::regex("<pos=[^>]*>"), ": ");
+    return std::regex_replace(rows, std::regex("<[^>]*>"), "");
+  };
+  EXPECT_EQ(shown({}), "PROGRESS\nLevels passed: 0");
+  EXPECT_EQ(shown({.RewardTarget = "skip",
+                   .RewardDays = 1,
+                   .NextMedalLevel = 30,
+                   .LevelsPassed = 20,
+                   .DotsShot = 3,
+                   .DotsLanded = 2,
+                   .DaysPlayed = 12345,
+                   .StartedOn = ""}),
+            "NEXT UP\nFree skip: in 1 day\nNext medal: level 30\n\n"
+            "PROGRESS\nLevels passed: 20\nAccuracy: 66.7%\nDots shot: 3\nDots landed: 2\n\n"
+            "STREAK\nDays played: 12,345");
 }
 
 }  // namespace
