@@ -8,6 +8,7 @@
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/mechanics/pp/pp_mechanic.h"
 #include "game/mechanics/ww/ww_mechanic.h"
+#include "game/mechanics/thread/thread_mechanic.h"
 #include "progress/jump_ahead.h"
 #include "social/share_cards.h"
 #include "telemetry/journey_funnel.h"
@@ -27,6 +28,8 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<WWMechanic>(game);
     case Kind::VV:
       return std::make_unique<GearMechanic>(game);
+    case Kind::T77:
+      return std::make_unique<ThreadMechanic>(game);
     default:
       return nullptr;
   }

@@ -22,7 +22,7 @@ bool IsoView::On(bool chosen, const CorePolicy* policy) { return chosen && CoreO
 std::string_view IsoView::LabelFor(bool on) { return on ? "2D Mode" : "3D Mode"; }
 double IsoView::YawFor(Mechanic mechanic) { return mechanic == Mechanic::VV ? 0 : 10; }
 double IsoView::FitFor(Mechanic mechanic) {
-  return mechanic == Mechanic::T77 ? 1.1 : mechanic == Mechanic::ZE ? 1.15 : 1;
+  return mechanic == Mechanic::T77 ? 1.23 : mechanic == Mechanic::ZE ? 1.15 : 1;
 }
 
 bool IsoView::CentresOnHubs(Mechanic mechanic) {

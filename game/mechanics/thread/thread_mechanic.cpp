@@ -1,0 +1,164 @@
+// A thread as it is drawn: the drag, the steps it is cut into, and what comes of them.
+#include "game/mechanics/thread/thread_mechanic.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/engine.h"
+#include "game/audio_manager.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/outcome.h"
+#include "game/pulse.h"
+#include "game/vibration_manager.h"
+#include "policy/rules/core_feel.h"
+
+namespace QV {
+namespace {
+
+using Event = Policy::ThreadRun::Event;
+
+constexpr double kTakenBack = 1;  // seconds, by a retry
+constexpr float kVoiceOnTheWay = 0.85f;
+constexpr float kFullTurn = 6.2831855f;  // the ring takes an angle of 0 for none
+
+}  // namespace
+
+void ThreadMechanic::Update() {
+  if (!thread_board) return;
+  engine::GuardOnce("DotGameManager.Thread_Update", update_reported, [this] { Play_Frame(); });
+}
+
+void ThreadMechanic::Play_Frame() {
+  const engine::Vec2 drag = Thread_Pointer_Delta();
+  if (thread_hold) {
+    thread_bank.Empty();
+    thread_pending = {};
+    return Thread_Track();
+  }
+  const float unit = 2 * game.camera_obj->size / static_cast<float>(std::max(1, engine::Screen::height()));
+  thread_pending = thread_pending + drag * unit;
+  thread_bank.Add(QVFrameSmooth::Rotation_Dt(game.qvP));
+  const int steps = thread_bank.Due();
+  if (steps > 0) {
+    const engine::Vec2 share = std::exchange(thread_pending, {}) * (1 / static_cast<float>(steps));
+    while (thread_bank.Take()) {
+      const Event event = thread_run.Advance(*thread_board, thread_clock, thread_bank.step, share.x, share.y);
+      thread_clock += thread_bank.step;
+      if (event == Event::Hit) {
+        Thread_Track();
+        return game.Dots_Collided(*thread_dot, Thread_Struck());
+      }
+      if (event != Event::None) Thread_Arrived(event == Event::Finished);
+    }
+  }
+  Thread_Track();
+}
+
+// --- the finger
+
+// How far it has moved in this frame, in pixels of the flat board. Only a new touch below the buttons begins a drag.
+engine::Vec2 ThreadMechanic::Thread_Pointer_Delta() {
+  using Phase = engine::Touch::Phase;
+  if (const auto* touch = thread_finger < 0 ? nullptr : engine::Input::Find(thread_finger)) {
+    if (touch->phase == Phase::Ended || touch->phase == Phase::Cancelled) {
+      thread_finger = -1;
+      return {};
+    }
+    return game.Logic_Delta(touch->position - std::exchange(thread_last_pointer, touch->position));
+  }
+  thread_finger = -1;
+  for (const auto& touch : engine::Input::Touches()) {
+    if (touch.phase != Phase::Began ||
+        Policy::TapZone::InButtonBand(touch.position.y, static_cast<float>(engine::Screen::height())))
+      continue;
+    thread_finger = touch.id;
+    thread_last_pointer = touch.position;
+    Thread_Drag_Began();
+    break;
+  }
+  return {};
+}
+
+Press ThreadMechanic::Touched(const Tap& tap) {
+  return thread_board && thread_dot && !thread_run.Finished ? Mechanic::Touched(tap) : Press::Ignored;
+}
+
+void ThreadMechanic::Fire(const Tap&) {
+  engine::Guard("DotGameManager.Thread_Fire", [this] { Thread_Drag_Began(); });
+}
+
+void ThreadMechanic::Thread_Drag_Began() {
+  if (std::exchange(thread_hold, false)) {
+    thread_bank.Empty();
+    thread_pending = {};
+  }
+  game.touch_available = true;
+  if (std::exchange(thread_dragged, true)) return;
+  if (!game.Core_Feel().ClassicDotFeel) game.qvP->qv_vibration_manager->Light_Vibrate();
+  game.Hide_First_Hint();
+}
+
+// --- what comes of it
+
+void ThreadMechanic::Thread_Arrived(bool last) {
+  engine::Guard("DotGameManager.Thread_Arrived", [&] {
+    thread_booked = thread_run.Goal;
+    game.Dot_Landed(thread_dot);
+    game.qvP->qv_audio_manager->Play_Dot_Landed(last ? 1 : kVoiceOnTheWay);
+    if (last) return Join_Ring();
+    engine::Cancel(game.centre_dot);
+    thread_hub_from = game.centre_dot->world_position();
+    thread_hub_blend = 0;
+    thread_goal_rings[thread_run.Goal]->set_enabled(false);  // the hub marks it now
+  });
+}
+
+// So that the pass lets it fly with the others.
+void ThreadMechanic::Join_Ring() {
+  const engine::Vec3 away = thread_dot->world_position() - game.centre_dot->world_position();
+  const float angle = std::atan2(away.y, away.x);
+  game.dot_rotation_manager->Add_Sprite_To_Rotation(thread_dot, false, angle > 0 ? angle : angle + kFullTurn);
+  thread_joined = true;
+}
+
+void ThreadMechanic::Counted(const Dot&) { Thread_Show_Medal(); }
+
+engine::Object& ThreadMechanic::Thread_Struck() {
+  if (thread_run.HitPart >= 0) return *thread_pegs[thread_run.HitPart][thread_run.HitItem];
+  thread_contact->set_world_position(Thread_World(thread_run.HitX, thread_run.HitY));
+  thread_contact->find<engine::Sprite>()->set_enabled(true);
+  return *thread_contact;
+}
+
+void ThreadMechanic::Collided(engine::Object& a, engine::Object& b) {
+  thread_retry_ready = thread_dot == &a || thread_dot == &b;
+  if (!thread_retry_ready) return;
+  game.last_shot_dot = thread_dot;
+  game.collided_last_dot = thread_dot == &a ? b : a;
+}
+
+// Everything goes back by a second and waits. Goals that were reached stay reached.
+void ThreadMechanic::Retry() {
+  thread_clock = std::max(0.0, thread_clock - kTakenBack);
+  thread_run.Rewind(thread_clock);
+  thread_hold = true;
+  thread_retry_ready = false;
+  thread_hub_blend = 1;
+  thread_bank.Empty();
+  thread_pending = {};
+  thread_finger = -1;
+  thread_contact->find<engine::Sprite>()->set_enabled(false);
+  game.Cut_Shot_Streak();
+  thread_booked = thread_run.Goal;
+  game.totalDots = Goals_Left();
+  game.outcome->Resume_Play(std::exchange(game.sticky_retry_label, false) ? "LAST SHOT" : "TAP TO CARRY ON!");
+}
+
+void ThreadMechanic::Restart() {
+  Mechanic::Restart();
+  Start_Pulse();
+  Thread_Show_Medal();
+  Thread_Track();
+}
+
+}  // namespace QV

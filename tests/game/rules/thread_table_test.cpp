@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+#include "game/mechanics/thread/rules/thread_rows.h"
+
+namespace QV::Policy {
+namespace {
+
+using Kind = ThreadLadder::Kind;
+
+bool Within(double value, double from, double to) { return value >= from - 1e-9 && value <= to + 1e-9; }
+
+TEST(ThreadTable, IsBuiltAsPlanned) {
+  for (int n = 1; n <= ThreadLadder::kLevels; ++n) {
+    const auto& plan = ThreadLadderRows::PlanOf(n);
+    const auto level = ThreadLadder::For(n);
+    std::map<Kind, int> parts;
+    int movers = 0;
+    for (const auto& part : level.Parts) {
+      ++parts[part.Kind];
+      movers += part.Kind == Kind::Goal && part.Period > 0;
+    }
+    EXPECT_EQ(parts[Kind::Peg], plan.pegs) << n;
+    EXPECT_EQ(parts[Kind::Slider], plan.sliders) << n;
+    EXPECT_EQ(parts[Kind::Orbit], plan.orbits) << n;
+    EXPECT_EQ(parts[Kind::Blink], plan.blinks) << n;
+    EXPECT_EQ(parts[Kind::Spoke], plan.spokes) << n;
+    EXPECT_EQ(movers, plan.movers) << n;
+    EXPECT_EQ(level.Goals(), plan.goals + plan.movers) << n;
+    EXPECT_TRUE(level.TrailWall);
+  }
+}
+
+TEST(ThreadTable, KeepsItsRanges) {
+  for (int n = 1; n <= ThreadLadder::kLevels; ++n)
+    for (const auto& p : ThreadLadder::For(n).Parts) {
+      SCOPED_TRACE("level " + std::to_string(n) + ", at " + std::to_string(p.X) + " " + std::to_string(p.Y));
+      switch (p.Kind) {
+        case Kind::Peg:
+          EXPECT_TRUE(Within(p.X, -2.16, 2.16) && Within(p.Y, -4.23, 2.61));
+          break;
+        case Kind::Goal:
+          EXPECT_TRUE(Within(p.X, -1.629, 1.92) && Within(p.Y, -3.92, 1.67));
+          EXPECT_TRUE(p.Period == 0 || (Within(p.DX, 0.255, 1.514) && Within(p.Period, 2.582, 3.783)));
+          break;
+        case Kind::Slider:
+          EXPECT_TRUE(Within(p.DX, 0.435, 1.502) && Within(p.Period, 1.811, 3.376));
+          break;
+        case Kind::Orbit:
+          EXPECT_TRUE(Within(p.Radius, 0.419, 1.961) && Within(p.Count, 3, 16) && Within(p.Span, 180, 309.512));
+          EXPECT_TRUE(Within(std::abs(p.Speed), 42.312, 103.07));
+          break;
+        case Kind::Blink:
+          EXPECT_TRUE(Within(p.Period, 2.071, 3.344) && Within(p.On, 0.422, 0.82) && Within(p.Phase, 0, 0.989));
+          break;
+        case Kind::Spoke:
+          EXPECT_TRUE(p.Count == 2 && Within(std::abs(p.Speed), 57.659, 117.903));
+          break;
+      }
+    }
+}
+
+TEST(ThreadTable, TeachesOneThingAfterAnother) {
+  std::map<int, std::string> cards;
+  std::vector<std::string_view> twists;
+  for (int n = 1; n <= ThreadLadder::kLevels; ++n) {
+    const auto level = ThreadLadder::For(n);
+    if (!level.Card.empty()) cards[n] = level.Card;
+    if (!level.Twist.empty()) twists.push_back(level.Twist);
+    EXPECT_EQ(level.CardIsMilestone, level.Card.ends_with("BOSS LEVEL!") || level.Card == "SUPER BOSS!") << n;
+  }
+  EXPECT_EQ(twists, std::vector(ThreadLadder::Twists.begin(), ThreadLadder::Twists.end()));
+  EXPECT_EQ(cards.size(), 19u);
+  EXPECT_EQ(cards[9], "NEW! REACH EVERY RED DOT");
+  EXPECT_EQ(cards[95], "BOSS LEVEL!");
+  EXPECT_EQ(cards[100], "SUPER BOSS!");
+}
+
+TEST(ThreadTable, AnswersForEveryNumber) {
+  EXPECT_EQ(ThreadLadder::For(-7).Number, 1);
+  EXPECT_EQ(ThreadLadder::For(101).Name, "The Last Knot");
+  EXPECT_EQ(ThreadLadder::For(23).Note,
+            "rows: switchback, 3 walls 1.53 apart, the red dot sliding, the thread a wall (h 0.09, seed 230000)");
+  try {
+    ThreadLadderRows::Row(-3);
+    FAIL();
+  } catch (const std::out_of_range& error) {
+    EXPECT_STREQ(error.what(), "no such level: -3");
+  }
+  EXPECT_EQ(ThreadLadder::Pegs({1, 2, 3, 4, 5}).size(), 2u) << "a last value without a pair is no peg";
+}
+
+}  // namespace
+}  // namespace QV::Policy

@@ -1,0 +1,88 @@
+// Levels with a thread that must not be crossed, as they are played.
+#include <gtest/gtest.h>
+
+#include "game/mechanics/thread/thread_mechanic.h"
+#include "game/outcome/game_hud.h"
+#include "tests/game/table.h"
+#include "tests/player/thread_finger.h"
+
+namespace QV {
+namespace {
+
+class Thread : public LevelTable {
+ protected:
+  ThreadMechanic& thread() { return Played<ThreadMechanic>(); }
+  void Draw_On(double patience = 40) {
+    player::ThreadFinger finger(player::ThreadHand::Sure(), 1);
+    for (double t = 0; t < patience && !game().game_over; t += Phone::kFrame) {
+      finger.Act(game());
+      phone.Play(Phone::kFrame);
+    }
+    finger.Act(game());
+    phone.Play(0.1);
+  }
+  void Drag(engine::Vec2 by, int frames) {
+    engine::Vec2 at{642, 900};
+    engine::Input::Press(0, at);
+    phone.Play(Phone::kFrame);
+    for (int i = 0; i < frames && !game().game_over; ++i) {
+      engine::Input::MoveTo(0, at = at + by);
+      phone.Play(Phone::kFrame);
+    }
+    engine::Input::Release(0);
+    phone.Play(Phone::kFrame);
+  }
+};
+
+TEST_F(Thread, EveryLevelOfTheGameCanBeWonWithDrags) {
+  for (const int level : Levels_Of(Kind::T77)) {
+    Begin(level);
+    Draw_On();
+    EXPECT_TRUE(Passed()) << "level " << level << ", source " << game().jj2_row.Source << ": " << game().totalDots
+                          << " left, hit " << thread().thread_run.HitPart;
+  }
+}
+
+TEST_F(Thread, AFailIsTakenBackByASecondAndWaitsForTheFinger) {
+  Begin(Kind::T77, 1);
+  phone.Play(1);
+  Drag({0, -20}, 200);  // onto the box
+  ASSERT_TRUE(Failed() && thread().Can_Retry());
+  EXPECT_EQ(game().collided_last_dot->name(), "Dot_Peg_" + std::to_string(thread().thread_run.HitPart + 1) + "_1");
+  phone.Play(0.2);
+  const double clock = thread().thread_clock;
+  thread().Retry();
+  EXPECT_EQ(thread().thread_clock, clock - 1);
+  phone.Play(1);
+  EXPECT_EQ(thread().thread_clock, clock - 1) << "it waits";
+  EXPECT_EQ(game().totalDots, 1);
+  EXPECT_FALSE(Failed());
+  Tap();
+  Draw_On();
+  EXPECT_TRUE(Passed());
+}
+
+TEST_F(Thread, ATouchAmongTheButtonsMovesNothing) {
+  Begin(Kind::T77, 1);
+  const double before = thread().thread_run.Y;
+  engine::Input::Press(0, {642, 2300});
+  phone.Play(Phone::kFrame);
+  engine::Input::MoveTo(0, {642, 2200});
+  phone.Play(0.1);
+  engine::Input::Release(0);
+  phone.Play(0.1);
+  EXPECT_EQ(thread().thread_run.Y, before);
+}
+
+TEST_F(Thread, TheNextGoalTakesOverWhenOneIsReached) {
+  Begin(Kind::T77, 20);
+  player::ThreadFinger finger(player::ThreadHand::Sure(), 1);
+  while (game().totalDots == 5 && !game().game_over) finger.Act(game()), phone.Play(Phone::kFrame);
+  EXPECT_EQ(game().totalDots, 4);
+  phone.Play(0.3);
+  const auto goal = thread().thread_board->Goal(1, 0);
+  EXPECT_LT(engine::Distance(game().centre_dot->world_position(), thread().Thread_World(goal.x, goal.y)), 1e-4f);
+}
+
+}  // namespace
+}  // namespace QV

@@ -1,0 +1,65 @@
+#include "tests/player/thread_finger.h"
+
+#include <cmath>
+
+#include "engine/engine.h"
+#include "game/mechanics/thread/thread_mechanic.h"
+
+namespace player {
+namespace {
+
+constexpr double kFrame = 1 / 60.0;
+constexpr int kFinger = 0;
+constexpr float kResting = 0.35f, kLowest = 0.04f, kHighest = 0.75f;  // of the screen's height
+constexpr ThreadHand::Drag kGivesUp{0, 0.05};
+
+}  // namespace
+
+bool ThreadFinger::Plays(const QV::DotGameManager& game) {
+  return game.jj2_row.Mechanic == QV::Policy::JJ2Ladder::Mechanic::T77;
+}
+
+void ThreadFinger::Act(QV::DotGameManager& game) {
+  const auto* thread = dynamic_cast<const QV::ThreadMechanic*>(game.mechanic.get());
+  if (!thread || !thread->thread_board) return;
+  if (std::exchange(playing_, game.id()) != game.id()) {
+    hand_.Begin(*thread->thread_board);
+    down_ = false;
+  }
+  if (game.game_over) {
+    if (std::exchange(down_, false)) engine::Input::Release(kFinger);
+    return;
+  }
+  auto drag = hand_.Lead(thread->thread_run, thread->thread_clock, kFrame);
+  if (hand_.stuck()) drag = kGivesUp;
+  if (drag.x != 0 || drag.y != 0) Move(Pixels_For(game, drag));
+}
+
+// The view maps a drag to the board nearly evenly, so two probes tell how.
+engine::Vec2 ThreadFinger::Pixels_For(QV::DotGameManager& game, ThreadHand::Drag drag) const {
+  constexpr float kProbe = 8;
+  const float unit = 2 * game.camera_obj->size / static_cast<float>(engine::Screen::height()) / kProbe;
+  const engine::Vec2 right = game.Logic_Delta({kProbe, 0}) * unit, up = game.Logic_Delta({0, kProbe}) * unit;
+  const float area = right.x * up.y - right.y * up.x;
+  const auto x = static_cast<float>(drag.x), y = static_cast<float>(drag.y);
+  return {(x * up.y - y * up.x) / area, (y * right.x - x * right.y) / area};
+}
+
+// Near the edge of the screen it is lifted and put down in the middle.
+void ThreadFinger::Move(engine::Vec2 by) {
+  const auto width = static_cast<float>(engine::Screen::width()), height = static_cast<float>(engine::Screen::height());
+  const engine::Vec2 to = at_ + by;
+  const bool on_screen = to.x > 0 && to.x < width && to.y > kLowest * height && to.y < kHighest * height;
+  if (down_ && !on_screen) {
+    engine::Input::Release(kFinger);
+    down_ = false;
+  } else if (!down_) {
+    at_ = {width / 2, kResting * height};
+    engine::Input::Press(kFinger, at_);
+    down_ = true;
+  } else {
+    engine::Input::MoveTo(kFinger, at_ = to);
+  }
+}
+
+}  // namespace player

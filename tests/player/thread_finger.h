@@ -1,0 +1,25 @@
+#pragma once
+#include "game/dot_game_manager.h"
+#include "tests/player/thread_hand.h"
+
+namespace player {
+
+// Plays thread levels of the running game by touch: the hand decides, and the finger drags it so far on the screen.
+class ThreadFinger {
+ public:
+  ThreadFinger(ThreadHand::Skill skill, unsigned seed) : hand_(skill, seed) {}
+
+  static bool Plays(const QV::DotGameManager& game);
+  void Act(QV::DotGameManager& game);  // once before each frame, while the attempt runs
+
+ private:
+  engine::Vec2 Pixels_For(QV::DotGameManager& game, ThreadHand::Drag drag) const;
+  void Move(engine::Vec2 by);
+
+  ThreadHand hand_;
+  std::uint64_t playing_ = 0;
+  bool down_ = false;
+  engine::Vec2 at_;
+};
+
+}  // namespace player
