@@ -31,8 +31,9 @@ class PlaysLevels : public testing::TestWithParam<int> {};
 
 TEST_P(PlaysLevels, WithoutHasteOrBoredom) {
   auto rows = player::Reachable();
-  std::erase_if(rows, [](const auto& row) {  // a climb has no single moments to be judged by
-    return row.Mechanic == Kind::VV || !player::Skill_For(Policy::JJ2Ladder::NameOf(row.Mechanic));
+  std::erase_if(rows, [](const auto& row) {  // a climb and a thread have no single moments to be judged by
+    return row.Mechanic == Kind::VV || row.Mechanic == Kind::T77 ||
+           !player::Skill_For(Policy::JJ2Ladder::NameOf(row.Mechanic));
   });
   ASSERT_GT(rows.size(), 190u);
   for (std::size_t i = GetParam(); i < rows.size(); i += kShares) {

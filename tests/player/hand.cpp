@@ -69,6 +69,7 @@ void Hand::Act() {
     return;
   }
   attempt_.seconds += kFrame;
+  if (game_->jj2_row.Mechanic == QV::Policy::JJ2Ladder::Mechanic::T77) return Draw();
   const double now = attempt_.seconds;
   const auto outlook = Look(*game_, known_);
   if (!outlook) return;
@@ -77,6 +78,12 @@ void Hand::Act() {
   if (now < kFirstMove - kReaction || !outlook->ready) return;
   if (!aim_ || (due_ - now > kReaction && Surprised(*outlook))) Decide(*outlook);
   if (aim_ && now >= due_) Move(*outlook);
+}
+
+void Hand::Draw() {
+  finger_.Act(*game_);
+  if (finger_.moves()) last_ = attempt_.seconds;
+  if (attempt_.seconds > last_ + kPause) attempt_.waiting += kFrame;
 }
 
 // It does not go on as foreseen: the moment that was aimed at has moved or gone.

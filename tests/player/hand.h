@@ -2,6 +2,7 @@
 #include <random>
 
 #include "tests/player/look.h"
+#include "tests/player/thread_finger.h"
 
 namespace player {
 
@@ -10,7 +11,7 @@ namespace player {
 // learns of a level is what changes there by itself.
 class Hand {
  public:
-  explicit Hand(unsigned seed) : random_(seed) {}
+  explicit Hand(unsigned seed) : random_(seed), finger_({}, seed) {}
 
   struct Attempt {
     bool passed = false, over = false;
@@ -38,8 +39,10 @@ class Hand {
   const Moment* Chosen(const std::vector<Moment>& moments) const;
   double Time_For_Each(const Outlook& outlook) const;
   void Move(const Outlook& outlook);
+  void Draw();
 
   std::mt19937 random_;
+  ThreadFinger finger_;  // for boards on which it draws
   QV::Ref<QV::DotGameManager> game_;
   std::uint64_t playing_ = 0, ended_ = 0;  // attempts
   Attempt attempt_;

@@ -18,7 +18,9 @@ constexpr Way kLooks[] = {{Kind::JJ, Look_At_Ring}, {Kind::KK, Look_At_Volleys},
 
 }  // namespace
 
-bool Knows(Kind kind) { return std::ranges::find(kLooks, kind, &Way::kind) != std::end(kLooks); }
+bool Knows(Kind kind) {
+  return kind == Kind::T77 || std::ranges::find(kLooks, kind, &Way::kind) != std::end(kLooks);
+}
 
 std::unique_ptr<Outlook> Look(QV::DotGameManager& game, const Foresight& known) {
   const auto way = std::ranges::find(kLooks, game.jj2_row.Mechanic, &Way::kind);

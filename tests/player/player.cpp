@@ -39,6 +39,7 @@ std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
   if (mechanic == "PP") return Stick_Skill();
   if (mechanic == "WW") return Volley_Skill();
   if (mechanic == "VV") return Gear_Skill();
+  if (mechanic == "T77") return Drawing_Skill();
   return nullptr;
 }
 

@@ -62,6 +62,7 @@ std::unique_ptr<Skill> Stick_Skill();    // dots that must meet a free stick: PP
 std::unique_ptr<Skill> Volley_Skill();   // queues that feed several rings: WW
 std::unique_ptr<Skill> Outlook_Skill();  // whatever Look() understands, as long as single taps play it
 std::unique_ptr<Skill> Gear_Skill();     // a climb between turning pieces: VV
+std::unique_ptr<Skill> Drawing_Skill();  // a thread past pegs: T77
 
 // By the name that the board gives its mechanic; null: nobody has learnt it yet.
 std::unique_ptr<Skill> Skill_For(std::string_view mechanic);

@@ -15,10 +15,6 @@ constexpr ThreadHand::Drag kGivesUp{0, 0.05};
 
 }  // namespace
 
-bool ThreadFinger::Plays(const QV::DotGameManager& game) {
-  return game.jj2_row.Mechanic == QV::Policy::JJ2Ladder::Mechanic::T77;
-}
-
 void ThreadFinger::Act(QV::DotGameManager& game) {
   const auto* thread = dynamic_cast<const QV::ThreadMechanic*>(game.mechanic.get());
   if (!thread || !thread->thread_board) return;
@@ -32,7 +28,8 @@ void ThreadFinger::Act(QV::DotGameManager& game) {
   }
   auto drag = hand_.Lead(thread->thread_run, thread->thread_clock, kFrame);
   if (hand_.stuck()) drag = kGivesUp;
-  if (drag.x != 0 || drag.y != 0) Move(Pixels_For(game, drag));
+  moves_ = drag.x != 0 || drag.y != 0;
+  if (moves_) Move(Pixels_For(game, drag));
 }
 
 // The view maps a drag to the board nearly evenly, so two probes tell how.

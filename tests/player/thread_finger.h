@@ -9,8 +9,8 @@ class ThreadFinger {
  public:
   ThreadFinger(ThreadHand::Skill skill, unsigned seed) : hand_(skill, seed) {}
 
-  static bool Plays(const QV::DotGameManager& game);
-  void Act(QV::DotGameManager& game);  // once before each frame, while the attempt runs
+  void Act(QV::DotGameManager& game);  // once before each frame
+  bool moves() const { return moves_; }
 
  private:
   engine::Vec2 Pixels_For(QV::DotGameManager& game, ThreadHand::Drag drag) const;
@@ -18,7 +18,7 @@ class ThreadFinger {
 
   ThreadHand hand_;
   std::uint64_t playing_ = 0;
-  bool down_ = false;
+  bool down_ = false, moves_ = false;
   engine::Vec2 at_;
 };
 

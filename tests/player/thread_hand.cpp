@@ -10,7 +10,9 @@ using QV::Policy::ThreadRun;
 
 // Seconds.
 constexpr double kGlance = 0.25;
-constexpr double kBetter = 0.3;  // a way that arrives so much later is no better
+constexpr double kBetter = 0.3;   // sooner a way must arrive to replace the one that is followed
+constexpr double kCaution = 1.2;  // of waiting that each step of care is worth
+constexpr double kRest = 0.05;    // units a glance: the finger lies still
 constexpr double kCheck = 1 / 60.0;
 
 Stop At(const std::vector<Stop>& way, double t) {
@@ -33,6 +35,13 @@ double Length(const std::vector<Stop>& way, double from, double to) {
     before = stop;
   }
   return length + std::hypot(last.x - before.x, last.y - before.y);
+}
+
+double Pause(const std::vector<Stop>& way) {
+  double pause = 0;
+  for (std::size_t i = 1; i < way.size(); ++i)
+    if (way[i].x == way[i - 1].x && way[i].y == way[i - 1].y) pause += way[i].t - way[i - 1].t;
+  return pause;
 }
 
 }  // namespace
@@ -73,25 +82,28 @@ void ThreadHand::Look(const ThreadRun& run, double now) {
   const double off = Normal(skill_.timing);
   const bool holds = led_to_ == run.Goal && Holds(now, off);
   if (!holds) way_.clear();
-  for (int i = 0; i < (holds ? care_ + 1 : int(std::size(kCares))); ++i) {
+  // Less care is worth a long wait less.
+  double best = holds ? way_.back().t + care_ * kCaution - kBetter : 1e9;
+  for (int i = 0; i < int(std::size(kCares)); ++i) {
     ThreadWay::Care care = kCares[i];
     care.off = off;
     care.still = skill_.stray;
     care.per_speed = skill_.per_speed;
     auto way = ways_->Next(run, now, care, later);
-    if (way.empty() || (holds && way.back().t > way_.back().t + kBetter)) continue;
+    if (way.empty() || way.back().t + i * kCaution >= best) continue;
+    best = way.back().t + i * kCaution;
     way_ = std::move(way);
     care_ = i;
     led_to_ = run.Goal;
-    break;
+    if (Pause(way_) < kCaution) break;
   }
   const double speed = way_.empty() ? 0 : (length_ = Length(way_, now, now + kGlance)) / kGlance;
   const double deviation = std::hypot(skill_.stray, skill_.per_speed * speed);
   slip_ = {Normal(deviation), Normal(deviation)};
-  if (!way_.empty()) {  // and back from where the last slip led
+  gone_ = 0;
+  if (!way_.empty()) {
     const Stop here = At(way_, now);
-    slip_.x += here.x - run.X;
-    slip_.y += here.y - run.Y;
+    beside_ = {run.X - here.x, run.Y - here.y};
   }
   if (way_.empty() && ways_->Whole(run, now).empty()) ++stuck_;
 }
@@ -104,13 +116,10 @@ ThreadHand::Drag ThreadHand::Lead(const ThreadRun& run, double now, double secon
   }
   if (way_.empty()) return {};
   const Stop from = At(way_, now), to = At(way_, now + seconds);
-  Drag drag{to.x - from.x, to.y - from.y};
-  if (length_ > 0) {
-    const double part = std::hypot(drag.x, drag.y) / length_;
-    drag.x += slip_.x * part;
-    drag.y += slip_.y * part;
-  }
-  return drag;
+  if (length_ <= kRest) return {};
+  gone_ = std::min(1.0, gone_ + std::hypot(to.x - from.x, to.y - from.y) / length_);
+  return {to.x + beside_.x * (1 - gone_) + slip_.x * gone_ - run.X,
+          to.y + beside_.y * (1 - gone_) + slip_.y * gone_ - run.Y};
 }
 
 }  // namespace player

@@ -16,7 +16,9 @@ class ThreadHand {
     double first = 1, until = 3;             // seconds after the level has begun
     bool looks_ahead = false;                // a goal's way must not bar the next one; else learnt by getting stuck
   };
-  static Skill Sure() { return {.stray = 0, .per_speed = 0, .timing = 0, .first = 0.3, .until = 0.3, .looks_ahead = true}; }
+  static Skill Sure() {
+    return {.stray = 0, .per_speed = 0, .timing = 0, .first = 0.3, .until = 0.3, .looks_ahead = true};
+  }
 
   ThreadHand(Skill skill, unsigned seed) : skill_(skill), random_(seed) {}
 
@@ -41,8 +43,9 @@ class ThreadHand {
   std::vector<Stop> way_;
   int care_ = 0, led_to_ = -1;  // how carefully it was found, and to which goal
   double begins_ = 0, looks_ = 0;
-  Drag slip_;                // how far this glance's way ends beside its aim
-  double length_ = 0;        // of the way until the next glance
+  Drag beside_, slip_;  // how far it was from the way at the last glance, and will be at the next
+  double gone_ = 0;     // the share of the way between them
+  double length_ = 0;   // of the way until the next glance
   int stuck_ = 0;
 };
 

@@ -23,8 +23,11 @@ constexpr double kThreadReach = 0.235, kGrace = 0.6;
 constexpr double kStrays = 2;  // standard deviations that should fit
 constexpr double kArrived = 0.4;
 constexpr double kSlowest = 0.8, kFastest = 4.8, kAtLeisure = 3;  // units a second
+constexpr double kCareful = 12;       // units a second for each unit of room, by a hand that never strays
+constexpr double kForewarned = 0.4;   // of the error that is left where a blinking peg tells what it will do
+constexpr double kEffort = 0.3;       // seconds of waiting that a unit less is worth
 constexpr float kAmongMoving = 0.2f;  // room that things which move leave: enough to slow down for
-constexpr float kWide = 1;                        // more room makes no difference
+constexpr float kWide = 1;            // more room makes no difference
 
 Point PointOf(int place) {
   return {ThreadRun::kLeft + place % kColumns * kGrid, ThreadRun::kBottom + place / kColumns * kGrid};
@@ -75,7 +78,8 @@ std::vector<Point> Thread_Of(const ThreadRun& run) {
 // People take a lane the faster the wider it is: so fast that they hardly stray out of it.
 double ThreadWay::Care::Pace(double room) const {
   const double stray = room / kStrays;
-  const double pace = per_speed > 0 ? std::sqrt(std::max(0.0, stray * stray - still * still)) / per_speed : kFastest;
+  const double pace =
+      per_speed > 0 ? std::sqrt(std::max(0.0, stray * stray - still * still)) / per_speed : room * kCareful + kSlowest;
   return std::clamp(pace, kSlowest, kFastest);
 }
 
@@ -86,9 +90,8 @@ ThreadWay::ThreadWay(const ThreadBoard& board) : board_(board), still_(kPlaces, 
 }
 
 void ThreadWay::Close(Room& room, Point at, double reach) const {
-  Around(at, reach + kWide, [&](int place, double apart) {
-    room[place] = std::min(room[place], float(apart - reach));
-  });
+  Around(at, reach + kWide,
+         [&](int place, double apart) { room[place] = std::min(room[place], float(apart - reach)); });
 }
 
 // A thread bars the way, but for its newest stretch: what is left behind by the time one gets there.
@@ -128,7 +131,7 @@ void ThreadWay::Watch(double now, const Care& care) {
   for (int p = 0; p < board_.Count(); ++p) {
     if (board_.Parts[p].Kind != Kind::Blink) continue;
     Moments solid;
-    for (int m = 0; m < kMoments; ++m) solid[m] = board_.Solid(p, 0, now + m * kMoment + care.off);
+    for (int m = 0; m < kMoments; ++m) solid[m] = board_.Solid(p, 0, now + m * kMoment + care.off * kForewarned);
     solid = Spread(solid, spare);
     Around(board_.Peg(p, 0, 0), reach, [&](int place, double) { taken_[place] |= solid; });
   }
@@ -161,10 +164,10 @@ std::vector<Stop> ThreadWay::Next(const ThreadRun& run, double now, const Care& 
   }
   Watch(now, care);
 
-  // The earliest arrival in each span of time in which a place is free.
+  // The best arrival in each span of time in which a place is free: soon, and without running about.
   struct Node {
     int place, span, from;
-    double t;
+    double t, cost;
     Span free;
   };
   std::vector<Node> nodes;
@@ -181,7 +184,7 @@ std::vector<Stop> ThreadWay::Next(const ThreadRun& run, double now, const Care& 
   const auto& goal_part = board_.Parts[board_.GoalPart(run.Goal)];
   const double swing = std::hypot(goal_part.DX, goal_part.DY);
   const auto left = [&](Point at) {
-    return std::max(0.0, Apart(at, {goal_part.X, goal_part.Y}) - swing - kArrived) / kFastest;
+    return std::max(0.0, Apart(at, {goal_part.X, goal_part.Y}) - swing - kArrived) * (1 / kFastest + kEffort);
   };
 
   const int first = PlaceOf(start);
@@ -190,7 +193,7 @@ std::vector<Stop> ThreadWay::Next(const ThreadRun& run, double now, const Care& 
     spans[first] = {{0, float(2 * kMoment)}};
     best[first] = {1e9f};
   }
-  nodes.push_back({first, 0, -1, 0, spans[first][0]});
+  nodes.push_back({first, 0, -1, 0, 0, spans[first][0]});
   best[first][0] = 0;
   open.push({left(start), 0});
   int end = -1;
@@ -199,7 +202,7 @@ std::vector<Stop> ThreadWay::Next(const ThreadRun& run, double now, const Care& 
     const int index = open.top().second;
     open.pop();
     const Node node = nodes[index];
-    if (node.t > best[node.place][node.span]) continue;
+    if (node.cost > best[node.place][node.span]) continue;
     const Point at = PointOf(node.place);
     if (Apart(at, {goal_part.X, goal_part.Y}) < swing + kArrived) {
       // Here, or it comes by: the next that is popped may be sooner, but hardly.
@@ -216,22 +219,26 @@ std::vector<Stop> ThreadWay::Next(const ThreadRun& run, double now, const Care& 
       for (std::size_t s = 0; s < spans[next].size(); ++s) {
         const Span& free = spans[next][s];
         const double t = std::max<double>(free.from, node.t + takes);
-        if (t >= free.to || t > node.free.to + takes / 2 || t >= best[next][s]) continue;
-        best[next][s] = float(t);
-        nodes.push_back({next, int(s), index, double(float(t)), free});
-        open.push({t + left(PointOf(next)), int(nodes.size()) - 1});
+        const auto cost = float(node.cost + t - node.t + length * kEffort);
+        if (t >= free.to || t > node.free.to + takes / 2 || cost >= best[next][s]) continue;
+        best[next][s] = cost;
+        nodes.push_back({next, int(s), index, t, cost, free});
+        open.push({cost + left(PointOf(next)), int(nodes.size()) - 1});
       }
     });
   }
   if (end < 0) return {};
   std::vector<Stop> way;
-  if (end_at > nodes[end].t) way.push_back({now + end_at, PointOf(nodes[end].place).x, PointOf(nodes[end].place).y});
+  if (end_at > nodes[end].t) {
+    const Point rest = end > 0 ? PointOf(nodes[end].place) : start;
+    way.push_back({now + end_at, rest.x, rest.y});
+  }
   for (int i = end; i >= 0; i = nodes[i].from) {
     const Point at = PointOf(nodes[i].place);
     way.push_back({now + nodes[i].t, at.x, at.y});
     // It waits where it comes from, not on the way.
     if (const int from = nodes[i].from; from >= 0) {
-      const Point before = PointOf(nodes[from].place);
+      const Point before = from > 0 ? PointOf(nodes[from].place) : start;
       const double leaves = nodes[i].t - Apart(at, before) / kSlowest;
       if (leaves > nodes[from].t + kMoment) way.push_back({now + leaves, before.x, before.y});
     }

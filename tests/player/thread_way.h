@@ -47,7 +47,7 @@ class ThreadWay {
   std::vector<Stop> Stroll(const Room& room, const std::vector<float>& mood, Point from, int goal, double now) const;
 
   const QV::Policy::ThreadBoard& board_;
-  Room still_;                                       // beside pegs that never move
+  Room still_;                                // beside pegs that never move
   std::vector<std::bitset<kMoments>> taken_;  // moments at which a place is not free
 };
 

@@ -15,6 +15,7 @@
 #include "tools/levels/gear.h"
 #include "tools/levels/kk.h"
 #include "tools/levels/pp.h"
+#include "tools/levels/thread.h"
 #include "tools/levels/ww.h"
 
 namespace {
@@ -96,6 +97,14 @@ int Gear(std::string_view, const std::vector<int>&, double) {
   return 0;
 }
 
+int Thread(std::string_view, const std::vector<int>&, double) {
+  SeededGenerator random(kSeed);
+  std::string table;
+  for (const auto& row : DesignThread(random)) table += LineOf(row);
+  std::ofstream("game/mechanics/thread/rules/thread_table.inc") << table;
+  return 0;
+}
+
 // Every table that is designed here, one line each.
 constexpr struct {
   std::string_view name;
@@ -104,7 +113,8 @@ constexpr struct {
                {"kk", Own<KKLadder, DesignKK>},
                {"pp", Own<PPLadder, DesignPP>},
                {"ww", Own<WWLadder, DesignWW>},
-               {"gear", Gear}};
+               {"gear", Gear},
+               {"thread", Thread}};
 
 }  // namespace
 

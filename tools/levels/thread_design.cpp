@@ -4,7 +4,7 @@
 #include <deque>
 #include <map>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 #include "tests/player/thread_hand.h"
 #include "tools/levels/features.h"
 #include "tools/levels/thread.h"
@@ -52,7 +52,9 @@ class Designer {
   std::string Shown(double value) { return QV::Policy::AtMost(value, 2); }
 
   Part Door(Point at) { return ThreadLadder::Blink(at.x, at.y, Some(2.2, 3.2), Some(0.45, 0.7), Some(0, 0.98)); }
-  Part Turnstile(Point at) { return ThreadLadder::Spoke(at.x, at.y, 0.46, 2, 0.4, Either(Some(60, 90, 0)), Within(25, 357)); }
+  Part Turnstile(Point at) {
+    return ThreadLadder::Spoke(at.x, at.y, 0.46, 2, 0.4, Either(Some(60, 90, 0)), Within(25, 357));
+  }
   Part Bar(double y) { return ThreadLadder::Spoke(0, y, 0, 2, 0.5, Either(Some(60, 85, 0)), Within(25, 357)); }
 
   // Walls with one gap each, never below the last one. A wall of more than six pegs closes in on its gap.
@@ -103,7 +105,8 @@ class Designer {
   // Cells joined by a tree of openings, and some more where the plan has fewer pegs.
   void Maze() {
     const int columns = plan.pegs > 60 ? 4 : 3, rows = plan.pegs > 47 ? 6 : 5;
-    const double side = Rounded(std::abs(plan.start_x) / (columns == 4 ? (std::abs(plan.start_x) > 1 ? 1.5 : 0.5) : 1), 2);
+    const double side =
+        Rounded(std::abs(plan.start_x) / (columns == 4 ? (std::abs(plan.start_x) > 1 ? 1.5 : 0.5) : 1), 2);
     const double left = -columns * side / 2, top = -0.81 + rows * side / 2;
     std::map<std::pair<int, int>, bool> posts;  // in half cells from the upper left corner
     for (int i = 0; i <= 2 * columns; ++i)
@@ -136,7 +139,8 @@ class Designer {
     const auto at = [&](int i, int k) {
       return Point{Rounded(left + i * side / 2, 2), Rounded(top - k * side / 2, 2)};
     };
-    for (const auto& [post, stands] : posts) Add(ThreadLadder::Peg(at(post.first, post.second).x, at(post.first, post.second).y));
+    for (const auto& [post, stands] : posts)
+      Add(ThreadLadder::Peg(at(post.first, post.second).x, at(post.first, post.second).y));
 
     std::vector<std::pair<int, int>> cells;
     while (int(cells.size()) < plan.goals) {
@@ -164,7 +168,8 @@ class Designer {
   void Loom() {
     std::vector<Point> taken = {{plan.start_x, 2.3}};
     const auto free = [&](Point at, double apart) {
-      return std::ranges::none_of(taken, [&](Point other) { return std::hypot(at.x - other.x, at.y - other.y) < apart; });
+      return std::ranges::none_of(taken,
+                                  [&](Point other) { return std::hypot(at.x - other.x, at.y - other.y) < apart; });
     };
     for (int g = 0; g < plan.goals;) {
       const Point at{Some(-1.6, 1.9), Some(-3.9, 1.3)};
@@ -200,8 +205,8 @@ class Designer {
       const int left = Within(0, pegs), right = pegs - left;
       const double from = left ? -kBorder + Within(2 * left - 1, 2 * left) * 0.32 : right ? -kBorder : -length / 2;
       const double to = from + length;
-      if (to > kBorder + 0.01 || (right ? to < kBorder - right * kWallStep - 0.01 || to > kBorder - (right - 1) * kWallStep - 0.3
-                                        : to < 1.7))
+      if (to > kBorder + 0.01 ||
+          (right ? to < kBorder - right * kWallStep - 0.01 || to > kBorder - (right - 1) * kWallStep - 0.3 : to < 1.7))
         continue;
       for (int i = 0; i < left; ++i) Add(ThreadLadder::Peg(Rounded(-kBorder + i * kWallStep, 2), y));
       for (int i = 0; i < right; ++i) Add(ThreadLadder::Peg(Rounded(kBorder - i * kWallStep, 2), y));
@@ -223,7 +228,8 @@ class Designer {
         const int of_blinks = last ? blinks : walls > 2 || plan.blinks == 7 ? 7 - of_pegs : Within(5, 12);
         pegs -= of_pegs;
         blinks -= of_blinks;
-        stands = of_blinks > 1 && blinks >= 0 && WaveWall(Rounded(1.1 - wall * (walls == 2 ? 2.2 : 1.3), 2), of_pegs, of_blinks);
+        stands = of_blinks > 1 && blinks >= 0 &&
+                 WaveWall(Rounded(1.1 - wall * (walls == 2 ? 2.2 : 1.3), 2), of_pegs, of_blinks);
       }
       if (stands) break;
     }
@@ -351,17 +357,19 @@ std::string LineOf(const Rows::Placed& row) {
   for (const Part& p : row.parts) {
     if (p.Kind == Kind::Peg) pegs.push_back(number(p.X) + ", " + number(p.Y));
     if (p.Kind == Kind::Slider) items.push_back(call("Slider", {p.X, p.Y, p.DX, p.DY, p.Period, p.Phase}, 5));
-    if (p.Kind == Kind::Goal && p.Period > 0) items.push_back(call("Mover", {p.X, p.Y, p.DX, p.DY, p.Period, p.Phase}, 5));
+    if (p.Kind == Kind::Goal && p.Period > 0)
+      items.push_back(call("Mover", {p.X, p.Y, p.DX, p.DY, p.Period, p.Phase}, 5));
     if (p.Kind == Kind::Goal && p.Period == 0) items.push_back(call("Goal", {p.X, p.Y}, 2));
     if (p.Kind == Kind::Blink) items.push_back(call("Blink", {p.X, p.Y, p.Period, p.On, p.Phase}, 4));
     if (p.Kind == Kind::Orbit)
-      items.push_back(call("Orbit", {p.X, p.Y, p.Radius, double(p.Count), p.Span, p.Speed, p.Phase, p.DX, p.Period}, 6));
+      items.push_back(
+          call("Orbit", {p.X, p.Y, p.Radius, double(p.Count), p.Span, p.Speed, p.Phase, p.DX, p.Period}, 6));
     if (p.Kind == Kind::Spoke)
       items.push_back(call("Spoke", {p.X, p.Y, p.Radius, double(p.Count), p.Span, p.Speed, p.Phase}, 6));
   }
   if (!pegs.empty()) items.insert(items.begin(), "Pegs({" + QV::Policy::Join(pegs, ", ") + "})");
-  return "{" + QV::Policy::Text(row.number) + ", " + number(row.hardness) + ", " + QV::Policy::Text(row.tries) + ", \"" +
-         std::string(row.idea) + "\", Parts(" + QV::Policy::Join(items, ", ") + ")},\n";
+  return "{" + QV::Policy::Text(row.number) + ", " + number(row.hardness) + ", " + QV::Policy::Text(row.tries) +
+         ", \"" + std::string(row.idea) + "\", Parts(" + QV::Policy::Join(items, ", ") + ")},\n";
 }
 
 }  // namespace levels

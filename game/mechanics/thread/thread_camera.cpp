@@ -3,6 +3,7 @@
 
 #include "ads/ad_view_manager.h"
 #include "ads/google_ads_manager.h"
+#include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/thread/rules/thread_framing.h"

@@ -19,8 +19,8 @@ class ThreadMechanic final : public Mechanic {
 
   std::optional<Policy::ThreadBoard> thread_board;
   Policy::ThreadRun thread_run;
-  double thread_clock = 0;  // of the board, seconds
-  int thread_booked = 0;    // goals that are on their way to be counted, or are
+  double thread_clock = 0;   // of the board, seconds
+  int thread_booked = 0;     // goals that are on their way to be counted, or are
   bool thread_hold = false;  // after a retry everything waits for the next drag
   bool thread_retry_ready = false;
   Dot thread_dot, thread_contact;  // the player; where it touched its own thread
@@ -77,10 +77,10 @@ class ThreadMechanic final : public Mechanic {
   engine::Vec2 thread_last_pointer;
   bool thread_dragged = false, thread_medal_shown = false, thread_joined = false;
 
-  engine::Vec3 thread_origin;  // of the board, in the world
-  std::vector<std::vector<Dot>> thread_pegs;      // of each part
-  std::vector<Line> thread_tracks, thread_bars;   // of each part; empty where it has none
-  std::vector<Line> thread_goal_rings;            // of each goal but the first
+  engine::Vec3 thread_origin;                    // of the board, in the world
+  std::vector<std::vector<Dot>> thread_pegs;     // of each part
+  std::vector<Line> thread_tracks, thread_bars;  // of each part; empty where it has none
+  std::vector<Line> thread_goal_rings;           // of each goal but the first
   Line thread_trail;
   engine::Vec3 thread_hub_from;
   float thread_hub_blend = 1;  // how far the hub has glided from there to the next goal

@@ -1,6 +1,8 @@
 // The board of a thread level: what it is made of, and where everything stands in this frame.
 #include <cmath>
 
+#include "base/numbers.h"
+#include "core/preferences.h"
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "game/board_pieces.h"
@@ -9,7 +11,6 @@
 #include "game/outcome/game_hud.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
-#include "policy/rules/numbers.h"
 
 namespace QV {
 namespace {

@@ -1,10 +1,11 @@
 // A thread level's board in motion, and an attempt at it.
+#include "game/mechanics/thread/rules/thread_run.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
 
 #include "game/mechanics/thread/rules/thread_framing.h"
-#include "game/mechanics/thread/rules/thread_run.h"
 
 namespace QV::Policy {
 namespace {
@@ -106,10 +107,10 @@ TEST_F(ThreadPlay, NeverCrossesItsThread) {
 TEST(ThreadFraming, ShowsTheWholeBoxBetweenWhatCoversTheScreen) {
   const struct {
     double aspect, bottom, top, least, half, centre;
-  } cases[] = {{0.5, 0, 0, 0, 5.04, -0.75},       {0.5, 0.12, 0.173, 5.1, 5.5446, -0.4561},
-               {0.75, 0.2, 0.1, 0, 5.6, -1.31},   {0.5, 0.45, 0.45, 0, 9.8, -0.75},
-               {0.5, std::nan(""), 9, 0, 7.1273, 2.4573}, {0.005, 0, 0, 0, 3.92, -0.75},
-               {0.5, 0, 0, 7, 7, -0.75}};
+  } cases[] = {
+      {0.5, 0, 0, 0, 5.04, -0.75},      {0.5, 0.12, 0.173, 5.1, 5.5446, -0.4561},  {0.75, 0.2, 0.1, 0, 5.6, -1.31},
+      {0.5, 0.45, 0.45, 0, 9.8, -0.75}, {0.5, std::nan(""), 9, 0, 7.1273, 2.4573}, {0.005, 0, 0, 0, 3.92, -0.75},
+      {0.5, 0, 0, 7, 7, -0.75}};
   for (const auto& c : cases) {
     const auto fit = ThreadFraming::Fit(c.aspect, c.bottom, c.top, c.least);
     EXPECT_NEAR(fit.halfHeight, c.half, 1e-3);

@@ -28,10 +28,10 @@ class ThreadBoard {
   int GoalPart(int g) const { return goals[g]; }
   Point Goal(int g, double t) const { return Swung(Parts[goals[g]], t); }
 
-  int Items(int p) const;                      // pegs that a part puts on the board
-  Point Peg(int p, int k, double t) const;     // where item k is
+  int Items(int p) const;                   // pegs that a part puts on the board
+  Point Peg(int p, int k, double t) const;  // where item k is
   bool Solid(int p, int k, double t) const;
-  double Phase01(int p, double t) const;       // how much of a blink's cycle is over
+  double Phase01(int p, double t) const;  // how much of a blink's cycle is over
   double OrbitRadius(int p, double t) const;
   Touch Touching(double t, double x, double y) const;  // the first solid peg that a player there would touch
 

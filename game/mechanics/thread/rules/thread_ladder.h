@@ -44,8 +44,8 @@ struct ThreadLadder {
     std::string Note;              // the designer's
     double Rating = 0;
     double StartX = 0, StartY = 0;
-    bool TrailWall = false;  // the thread is an obstacle
-    std::vector<Part> Parts;   // goals are reached in the order in which they stand here
+    bool TrailWall = false;   // the thread is an obstacle
+    std::vector<Part> Parts;  // goals are reached in the order in which they stand here
 
     int Goals() const;
   };

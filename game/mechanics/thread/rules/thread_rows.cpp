@@ -5,7 +5,7 @@
 #include <iterator>
 #include <stdexcept>
 
-#include "policy/rules/numbers.h"
+#include "base/numbers.h"
 
 namespace QV::Policy {
 namespace {
@@ -91,8 +91,8 @@ ThreadLadder::Level ThreadLadderRows::Made(const Plan& plan, const Placed& place
   }
   l.Note = std::string(plan.layout) + ": " + std::string(placed.idea);
   if (plan.layout != "box")
-    l.Note += ", the thread a wall (h " + Fixed(placed.hardness, 2) + ", seed " +
-              Text(l.Number * 10000 + placed.tries) + ")";
+    l.Note +=
+        ", the thread a wall (h " + Fixed(placed.hardness, 2) + ", seed " + Text(l.Number * 10000 + placed.tries) + ")";
   l.Rating = plan.rating;
   l.StartX = plan.start_x;
   l.StartY = StartY(plan.layout);
@@ -129,8 +129,7 @@ std::vector<Part> ThreadLadderRows::Run(int count, double x, double y, double st
   return blinks;
 }
 
-std::vector<Part> ThreadLadderRows::Rows(
-    std::initializer_list<std::pair<double, std::initializer_list<double>>> rows) {
+std::vector<Part> ThreadLadderRows::Rows(std::initializer_list<std::pair<double, std::initializer_list<double>>> rows) {
   std::vector<Part> pegs;
   for (const auto& [y, xs] : rows)
     for (const double x : xs) pegs.push_back(ThreadLadder::Peg(x, y));

@@ -87,7 +87,8 @@ void ThreadRun::Lay(Point at, double t) {
 
 void ThreadRun::Record(double t) {
   history.push_back({t, {X, Y}});
-  const auto kept = std::find_if(history.begin() + 1, history.end(), [=](const Moment& m) { return m.t >= t - kRemembered; });
+  const auto kept =
+      std::find_if(history.begin() + 1, history.end(), [=](const Moment& m) { return m.t >= t - kRemembered; });
   history.erase(history.begin(), kept - 1);
 }
 

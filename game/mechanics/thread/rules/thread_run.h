@@ -5,8 +5,8 @@
 
 namespace QV::Policy {
 
-// One attempt at a Thread level: the player's dot, the thread behind it, the goals reached. The caller owns the clock and
-// hands in one fixed step after another.
+// One attempt at a Thread level: the player's dot, the thread behind it, the goals reached. The caller owns the clock
+// and hands in one fixed step after another.
 class ThreadRun {
  public:
   using Point = ThreadBoard::Point;
