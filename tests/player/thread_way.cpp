@@ -20,7 +20,7 @@ constexpr double kMoment = 1 / 30.0;  // seconds
 
 constexpr double kPegReach = ThreadBoard::kPeg + ThreadBoard::kPlayer + 0.01;  // the way cuts corners
 constexpr double kThreadReach = 0.235, kGrace = 0.6;
-constexpr double kStrays = 2;  // standard deviations that should fit
+constexpr double kStrays = 1.7;  // standard deviations that should fit
 constexpr double kArrived = 0.4;
 constexpr double kSlowest = 0.8, kFastest = 4.8, kAtLeisure = 3;  // units a second
 constexpr double kCareful = 12;       // units a second for each unit of room, by a hand that never strays
