@@ -4,6 +4,7 @@
 #include "game/dot_game_manager.h"
 #include "game/mechanic.h"
 #include "game/mechanics/gear/gear_mechanic.h"
+#include "game/mechanics/gv/gv_mechanic.h"
 #include "game/mechanics/kk/kk_mechanic.h"
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/mechanics/pp/pp_mechanic.h"
@@ -30,6 +31,8 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<GearMechanic>(game);
     case Kind::T77:
       return std::make_unique<ThreadMechanic>(game);
+    case Kind::GV:
+      return std::make_unique<GVMechanic>(game);
     default:
       return nullptr;
   }

@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/preferences.h"
 #include "engine/engine.h"
@@ -11,7 +13,9 @@ namespace QV {
 namespace {
 
 constexpr float kElevation = 30;
-constexpr double kScanEvery = 0.1;  // seconds
+constexpr double kScanEvery = 0.1;               // seconds
+constexpr double kWiden = 0.005, kWidest = 1.6;  // steps of the fit, and where it ends
+constexpr float kSideRoom = 24;                  // canvas units
 constexpr float kDark = 0.42f, kLight = 0.15f;
 
 engine::Quat Turn_For(double yaw, double elevation = kElevation) {
@@ -66,7 +70,8 @@ void QVIsoView::Set_Board(Policy::JJ2Ladder::Mechanic mechanic) {
   centre_shift = 0;
   centre_pending = Policy::IsoView::CentresOnHubs(mechanic);
   next_scan = 0;
-  floor_pending = true;
+  floor_pending = width_pending = true;
+  in_reach.clear();
   if (view) Follow();
 }
 
@@ -77,6 +82,20 @@ void QVIsoView::Centre_On_Hubs() {
   const engine::Vec2 off = middle - engine::Vec2(logic->object().world_position());
   centre_shift = static_cast<float>(Policy::IsoView::CentreShift(off.x, off.y, yaw));
   centre_size = logic->size;
+}
+
+bool QVIsoView::In_Sight(const Ref<engine::Object>& piece) const {
+  const auto disc = piece ? piece->find<engine::Sprite>() : nullptr;
+  if (!disc) return true;
+  const engine::Vec3 at = piece->world_position(), right = turn * engine::Vec3{disc->world_radius(), 0, 0};
+  const float room = kSideRoom * engine::Screen::pixels_per_unit();
+  return view->WorldToScreen(at - right).x >= room &&
+         view->WorldToScreen(at + right).x <= static_cast<float>(engine::Screen::width()) - room;
+}
+
+void QVIsoView::Widen_For_Pieces() {
+  const auto seen = [this](const auto& piece) { return In_Sight(piece); };
+  for (Follow(); fit < kWidest && !std::ranges::all_of(in_reach, seen); Follow()) fit += kWiden;
 }
 
 float QVIsoView::Slide() const { return centre_size <= 0 ? 0 : centre_shift * logic->size / centre_size; }
@@ -106,6 +125,7 @@ void QVIsoView::OnLateFrame() {
     centre_pending = false;
     Centre_On_Hubs();
   }
+  if (std::exchange(width_pending, false)) Widen_For_Pieces();
   Step_Spin();
   Follow();
   if (engine::Time::unscaled_now() >= next_scan || engine::Renderer::All().size() != drawn) {

@@ -9,6 +9,7 @@ namespace QV {
 namespace {
 
 constexpr float kInvisible = 0.001f;
+constexpr float kSolid = 0.95f;       // what one sees through is drawn on the table and casts no shadow
 constexpr float kFadesAlong = 0.01f;  // a line whose ends differ more in alpha stays flat
 
 }  // namespace
@@ -74,7 +75,7 @@ void QVIsoView::Make_Tube(engine::Line& line) {
   Sync_Tube(tubes.back());
 }
 
-void QVIsoView::Sync_Tube(const Rod& one) {
+void QVIsoView::Sync_Tube(const Rod& one) const {
   engine::Line& line = *one.line;
   engine::Tube& tube = *one.tube;
   const bool fades = std::fabs(line.end_colour.a - line.start_colour.a) > kFadesAlong;
@@ -88,6 +89,7 @@ void QVIsoView::Sync_Tube(const Rod& one) {
   tube.points = line.points;
   for (auto& point : tube.points) point.z = 0;
   tube.colour = line.start_colour;
+  tube.casts_shadow = cast && tube.colour.a >= kSolid;
   tube.sorting_order = line.sorting_order;
 }
 

@@ -24,6 +24,8 @@ class QVIsoView final : public engine::Component {
   static void Begin(DotGameManager& game);
   void Set_Board(Policy::JJ2Ladder::Mechanic mechanic);  // aims the view for a level's board
   const Ref<engine::Camera>& View() const { return view; }
+  // What must be touched or reached, named while the board is built: the view widens until its sides leave room for it.
+  void Keep_In_Sight(Ref<engine::Object> piece) { in_reach.push_back(piece); }
 
   // Where the flat camera would show the board point under a touch, and the same for a drag.
   engine::Vec2 Logic_Screen(engine::Vec2 pixel) const;
@@ -66,6 +68,8 @@ class QVIsoView final : public engine::Component {
   void Follow();
   float Slide() const;
   void Centre_On_Hubs();
+  void Widen_For_Pieces();
+  bool In_Sight(const Ref<engine::Object>& piece) const;
   // balls and rods (iso_solids.cpp)
   void Scan();
   bool Is_Ball(const engine::Sprite& sprite) const;
@@ -73,7 +77,7 @@ class QVIsoView final : public engine::Component {
   void Make_Tube(engine::Line& line);
   void Make_Label(engine::Text& text);
   static void Sync_Ball(const Solid& solid);
-  static void Sync_Tube(const Rod& rod);
+  void Sync_Tube(const Rod& rod) const;
   void Set_Floor();
   // spin and lens (iso_spin.cpp)
   void Step_Spin();
@@ -94,7 +98,8 @@ class QVIsoView final : public engine::Component {
   std::unordered_set<std::uint64_t> seen;  // identities of all that was looked at
   engine::Quat turn;
   double yaw = 10, fit = 1;
-  bool centre_pending = false, floor_pending = true;
+  std::vector<Ref<engine::Object>> in_reach;
+  bool centre_pending = false, floor_pending = true, width_pending = true;
   float centre_shift = 0, centre_size = 0;
   double next_scan = 0;
   std::size_t drawn = 0;  // renderers there were then; a new one is looked at in its first frame

@@ -14,7 +14,11 @@ struct Way {
   Kind kind;
   std::unique_ptr<Outlook> (*look)(QV::DotGameManager& game, const Foresight& known);
 };
-constexpr Way kLooks[] = {{Kind::JJ, Look_At_Ring}, {Kind::KK, Look_At_Volleys}, {Kind::WW, Look_At_Volleys}, {Kind::PP, Look_At_Sticks}};
+constexpr Way kLooks[] = {{Kind::JJ, Look_At_Ring},
+                          {Kind::KK, Look_At_Volleys},
+                          {Kind::WW, Look_At_Volleys},
+                          {Kind::PP, Look_At_Sticks},
+                          {Kind::GV, Look_At_Train}};
 
 }  // namespace
 

@@ -15,8 +15,10 @@ bool Knows(QV::Policy::JJ2Ladder::Mechanic kind);
 
 // Each way to play has one such function, in a file of its own, and a line in look.cpp.
 std::unique_ptr<Outlook> Look_At_Ring(QV::DotGameManager& game, const Foresight& known);
-std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game, const Foresight& known);  // KK, and all that fires alike
+std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game,
+                                         const Foresight& known);  // KK, and all that fires alike
 std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresight& known);  // PP
+std::unique_ptr<Outlook> Look_At_Train(QV::DotGameManager& game, const Foresight& known);   // GV
 
 // For all that turns: how a ring does, and the beat of the changes that come by themselves.
 QV::Policy::Course Course_Of(QV::DotRotationManager& ring);

@@ -13,6 +13,7 @@
 #include "base/numbers.h"
 #include "tools/levels/classic.h"
 #include "tools/levels/gear.h"
+#include "tools/levels/gv.h"
 #include "tools/levels/kk.h"
 #include "tools/levels/pp.h"
 #include "tools/levels/thread.h"
@@ -21,7 +22,7 @@
 namespace {
 
 using namespace levels;
-using QV::Policy::ClassicTable, QV::Policy::KKLadder, QV::Policy::PPLadder, QV::Policy::WWLadder;
+using QV::Policy::ClassicTable, QV::Policy::GVLadder, QV::Policy::KKLadder, QV::Policy::PPLadder, QV::Policy::WWLadder;
 
 constexpr int kSeed = 20;
 
@@ -110,6 +111,7 @@ constexpr struct {
   std::string_view name;
   int (*design)(std::string_view name, const std::vector<int>& again, double forgives);
 } kTables[] = {{"classic", Classic},
+               {"gv", Own<GVLadder, DesignGV>},
                {"kk", Own<KKLadder, DesignKK>},
                {"pp", Own<PPLadder, DesignPP>},
                {"ww", Own<WWLadder, DesignWW>},

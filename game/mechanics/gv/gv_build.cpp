@@ -1,0 +1,203 @@
+// The board of a snake level: its place on the screen, the guides on the table, the beads and the dots that wait.
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "engine/engine.h"
+#include "game/board_pieces.h"
+#include "game/dot_game_manager.h"
+#include "game/mechanics/gv/gv_mechanic.h"
+#include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
+#include "game/sticks.h"
+
+namespace QV {
+namespace {
+
+using Policy::GVGeometry, Policy::GVLadder, Policy::GVBoard;
+
+constexpr float kHubRadius = 0.675f, kBottomReserve = 0.1f;
+constexpr float kFullTurn = 6.2831855f;
+constexpr int kUnderSticks = -2;
+constexpr int kLoopPoints = 180, kMarkPoints = 20;
+constexpr float kLoopWidth = 0.02f, kGuideWidth = 0.015f;
+constexpr float kLoopAlpha = 0.18f, kLaneAlpha = 0.28f, kMarkAlpha = 0.55f, kSignAlpha = 0.9f;
+constexpr float kMark = 0.6f, kSignAway = 1.9f;  // dot radii
+constexpr float kSignSize = 0.2f;
+constexpr float kMilestoneSeconds = 4;
+
+void Show(engine::Line& line, bool shown, engine::Colour colour) {
+  if (line.enabled() != shown) line.set_enabled(shown);
+  line.start_colour = line.end_colour = colour;
+}
+
+}  // namespace
+
+void GVMechanic::Prepare(int source) {
+  gv_level = GVLadder::For(source);
+  gv_board.emplace(gv_level);
+  game.totalDots = gv_level.Dots();
+  game.currentSpeed = 0;  // the ring around the hub only keeps the records
+  game.radius = kHubRadius;
+  game.timeLimit = gv_level.TimeLimit > 0;
+  game.countdown = static_cast<float>(gv_level.TimeLimit);
+  game.moveInTime = 0.1f;
+  const auto shooters = static_cast<std::size_t>(gv_board->ShooterCount());
+  gv_fired.assign(shooters, false);
+  gv_shooters.assign(shooters, {});
+  gv_speed_labels.assign(shooters, {});
+  if (!gv_level.Card.empty())
+    game.Set_Instruction_Card(gv_level.Card, gv_level.CardIsMilestone ? kMilestoneSeconds : 0,
+                              gv_level.CardIsMilestone);
+}
+
+void GVMechanic::Build(bool /*retrying*/) {
+  engine::Guard("DotGameManager.Create_GV_Level", [&] {
+    game.Start_Rings();
+    Place_Board();
+    GV_Build_Guides();
+    GV_Create_Beads();
+    GV_Create_Shooters();
+    GV_Show_Medal();
+    GV_Track();
+    game.Start_Pulses();
+  });
+}
+
+void GVMechanic::Place_Board() {
+  const float top = GVGeometry::TopReserveFor(GV_Card_Bottom_From_Top());
+  double dx, dy;
+  gv_board->Placement(top, kBottomReserve, dx, dy);
+  engine::Object& hub = game.dot_rotation_manager->object();
+  gv_origin = {game.camera_obj->object().world_position().x + static_cast<float>(dx),
+               game.camera_home_y + static_cast<float>(dy), hub.world_position().z};
+  hub.set_world_position(gv_origin);
+  game.Widen_View(gv_board->FitSize(game.camera_home_size, game.camera_obj->aspect(), top, kBottomReserve));
+}
+
+float GVMechanic::GV_Card_Bottom_From_Top() const {
+  constexpr float none = std::numeric_limits<float>::quiet_NaN();
+  return engine::Guard("DotGameManager.GV_Card_Bottom_From_Top", none, [&] {
+    const auto card = game.hud->instruction_card->find<engine::Rect>();
+    const auto height = static_cast<float>(engine::Screen::height());
+    return card && height > 0 ? (height - card->on_screen().y) / height : none;
+  });
+}
+
+engine::Vec3 GVMechanic::GV_World(double x, double y) const {
+  return gv_origin + engine::Vec3(static_cast<float>(x), static_cast<float>(y));
+}
+
+// --- guides: the loop is a way, an open ring the place where a dot will join it
+
+void GVMechanic::GV_Build_Guides() {
+  engine::Object& parent = *game.lines_view;
+  auto& loop = Make_Board_Line("GV_Loop", parent, kLoopWidth, kUnderSticks);
+  loop.loop = true;
+  for (int k = 0; k < kLoopPoints; ++k) {
+    double x, y;
+    gv_board->Path.At(gv_board->Path.Length * k / kLoopPoints, x, y);
+    loop.points.push_back(GV_World(x, y));
+  }
+  gv_loop_line = loop;
+  const float radius = kMark * static_cast<float>(gv_board->DotRadius);
+  for (std::size_t j = 0; j < gv_fired.size(); ++j) {
+    const std::string number = std::to_string(j);
+    const engine::Vec3 target = GV_World(gv_board->TargetX[j], gv_board->TargetY[j]);
+    auto& lane = Make_Board_Line("GV_Lane_" + number, parent, kGuideWidth, kUnderSticks);
+    lane.points = {GV_World(gv_board->ShooterX[j], gv_board->ShooterY[j]), target};
+    auto& mark = Make_Board_Line("GV_Mark_" + number, parent, kGuideWidth, kUnderSticks);
+    mark.loop = true;
+    for (int i = 0; i < kMarkPoints; ++i)
+      mark.points.push_back(
+          DotRotationManager::CalculateNewPosition(target, kFullTurn * static_cast<float>(i) / kMarkPoints, radius));
+    gv_lanes.emplace_back(lane);
+    gv_marks.emplace_back(mark);
+  }
+  GV_Draw_Guides();
+}
+
+void GVMechanic::GV_Draw_Guides() {
+  if (!gv_loop_line) return;
+  const bool passed = game.qvP->level_passed;
+  const engine::Colour ink = game.dot_line_manager->Stick_Colour();
+  Show(*gv_loop_line, !passed, ink.WithAlpha(kLoopAlpha));
+  for (const auto& sign : gv_speed_labels) {
+    if (!sign) continue;
+    sign->object().set_active(!passed);
+    sign->colour = ink.WithAlpha(kSignAlpha);
+  }
+  for (std::size_t j = 0; j < gv_lanes.size(); ++j) {
+    const bool shown = !passed && !gv_fired[j];
+    Show(*gv_lanes[j], shown, ink.WithAlpha(kLaneAlpha));
+    Show(*gv_marks[j], shown, ink.WithAlpha(kMarkAlpha));
+  }
+}
+
+// --- dots
+
+engine::Object& GVMechanic::GV_Make_Dot(std::string_view name, engine::Vec3 at) {
+  engine::Object& dot = game.Make_Dot(name, at);
+  dot.set_scale(static_cast<float>(gv_board->DotScale));
+  return dot;
+}
+
+DotRotationManager::DotInfoPtr GVMechanic::GV_Register(const Dot& dot) {
+  const engine::Vec3 from = dot->world_position() - gv_origin;
+  const float angle = std::atan2(from.y, from.x);
+  auto& ring = *game.dot_rotation_manager;
+  ring.Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : angle + kFullTurn);  // 0 would mean none
+  return ring.Get_Dot_Info(dot);
+}
+
+void GVMechanic::GV_Create_Beads() {
+  for (const double s0 : gv_board->Beads) {
+    double x, y;
+    gv_board->Riding(s0, gv_clock, x, y);
+    const Dot dot = GV_Make_Dot("Dot_Snake", GV_World(x, y));
+    gv_dots.push_back({.go = dot, .s0 = s0, .info = GV_Register(dot)});
+  }
+}
+
+void GVMechanic::GV_Create_Shooters() {
+  for (std::size_t j = 0; j < gv_shooters.size(); ++j) {
+    if (gv_fired[j] || gv_shooters[j]) continue;
+    engine::Object& dot = GV_Make_Dot("Dot_Queue", GV_World(gv_board->ShooterX[j], gv_board->ShooterY[j]));
+    gv_shooters[j] = dot;
+    game.dot_queue.emplace_back(dot);
+    game.dot_queue_raw.emplace_back(dot);
+    if (QVIsoView::Active) QVIsoView::Active->Keep_In_Sight(dot);
+    GV_Speed_Label(static_cast<int>(j), dot);
+  }
+}
+
+// It hangs on its dot: the 3D view then keeps it that far away on the screen, not on the slanting table, where it would
+// slide over the dot.
+void GVMechanic::GV_Speed_Label(int j, engine::Object& dot) {
+  engine::Guard("DotGameManager.GV_Speed_Label", [&] {
+    const auto i = static_cast<std::size_t>(j);
+    const std::string sign = GVBoard::SpeedLabel(gv_level.Shooters[i]);
+    if (sign.empty()) return;
+    auto& text = engine::Object::Make("GV_Speed_" + std::to_string(j), dot).add<engine::Text>();
+    text.object().set_y((gv_board->SpeedLabelAbove(j) ? kSignAway : -kSignAway) * DotGameManager::kDotRadius);
+    text.style.weight = 700;
+    text.style.size = kSignSize / static_cast<float>(gv_board->DotScale);
+    text.colour = game.dot_line_manager->Stick_Colour().WithAlpha(kSignAlpha);
+    text.sorting_order = 1;
+    text.set_text(sign);
+    gv_speed_labels[i] = text;
+  });
+}
+
+void GVMechanic::GV_Show_Medal() {
+  engine::Guard("DotGameManager.GV_Show_Medal", [&] {
+    if (std::ranges::count_if(gv_shooters, [](const Dot& dot) { return bool(dot); }) != 1) return;
+    game.Show_Medal_On(**std::ranges::find_if(gv_shooters, [](const Dot& dot) { return bool(dot); }));
+  });
+}
+
+void GVMechanic::Passed() { GV_Draw_Guides(); }
+
+}  // namespace QV

@@ -1,0 +1,86 @@
+// The train of beads, as it is played.
+#include <gtest/gtest.h>
+
+#include "core/preferences.h"
+#include "game/mechanics/gv/gv_mechanic.h"
+#include "game/mechanics/gv/rules/gv_outlook.h"
+#include "game/outcome/iso_view.h"
+#include "tests/game/table.h"
+#include "tests/player/player.h"
+
+namespace QV {
+namespace {
+
+class Train : public LevelTable {
+ protected:
+  GVMechanic& gv() { return Played<GVMechanic>(); }
+  void Tap_Shooter(std::size_t j) { Tap(game().View_Camera()->WorldToScreen(gv().gv_shooters[j]->world_position())); }
+  // Would a dot that is fired now end the attempt?
+  bool Harms(std::size_t j) {
+    std::vector<double> riding;
+    for (const auto& dot : gv().gv_dots) riding.push_back(dot.s0);
+    return Policy::GVOutlook(*gv().gv_board, gv().gv_clock, riding, gv().gv_fired, {}).At(0, static_cast<int>(j)).harm;
+  }
+  void Wait_For(std::size_t j, bool harm) {
+    for (int frames = 0; frames < 900 && Harms(j) != harm; ++frames) phone.Play(Phone::kFrame);
+  }
+  void Fail_With(std::size_t j) {
+    Wait_For(j, true);
+    phone.Play(0.1);  // well into the beads
+    Tap_Shooter(j);
+    phone.Play(0.3);
+  }
+};
+
+TEST_F(Train, ATapFiresTheDotThatItTouches) {
+  Begin(Kind::GV, 12);
+  const auto dot = gv().gv_shooters[1];
+  Wait_For(1, false);
+  const double from = gv().gv_clock;
+  Tap_Shooter(1);
+  EXPECT_EQ(game().last_shot_dot, dot);
+  phone.Play(0.05);
+  ASSERT_EQ(gv().gv_dots.back().go, dot);
+  // It joins where and when its flight ended, whatever the frame did.
+  EXPECT_NEAR(gv().gv_dots.back().s0, gv().gv_board->JoinsAt(1, from + gv().gv_board->Flight[1]), 0.03);
+  phone.Play(0.1);
+  EXPECT_EQ(game().totalDots, 3);
+  Tap({642, 2300});  // far from every dot
+  EXPECT_EQ(phone.state().dots_shot, 1);
+}
+
+TEST_F(Train, AFailedShotComesBackAndTheLevelCanBePassed) {
+  Begin(Kind::GV, 1);
+  Wait_For(2, false);
+  Tap_Shooter(2);
+  phone.Play(0.3);
+  Fail_With(0);
+  ASSERT_TRUE(Failed() && gv().Can_Retry());
+  const double failed_at = gv().gv_clock;
+  gv().Retry();
+  EXPECT_FALSE(Failed() || gv().Can_Retry());
+  EXPECT_LT(gv().gv_clock, failed_at - 0.9);
+  EXPECT_EQ(game().totalDots, 2);
+  EXPECT_EQ(game().dot_queue.size(), 2u);
+  phone.Play(1.2);
+  EXPECT_FALSE(Failed());  // what stays on the board can't fail it again on its way back
+  for (const std::size_t j : {0, 1}) {
+    Wait_For(j, false);
+    Tap_Shooter(j);
+    phone.Play(0.3);
+  }
+  EXPECT_TRUE(Passed());
+}
+
+TEST_F(Train, EveryDotStandsInsideTheScreen) {
+  for (const int source : {10, 12, 16, 120}) {
+    Begin(Kind::GV, source);
+    for (const auto& dot : gv().gv_shooters) {
+      const float x = game().View_Camera()->WorldToScreen(dot->world_position()).x;
+      EXPECT_TRUE(x > 24 && x < 1284 - 24) << source << ": " << x;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace QV
