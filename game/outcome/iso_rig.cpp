@@ -87,7 +87,10 @@ void QVIsoView::Centre_On_Hubs() {
 bool QVIsoView::In_Sight(const Ref<engine::Object>& piece) const {
   const auto disc = piece ? piece->find<engine::Sprite>() : nullptr;
   if (!disc) return true;
-  const engine::Vec3 at = piece->world_position(), right = turn * engine::Vec3{disc->world_radius(), 0, 0};
+  float half = disc->world_radius();
+  if (const auto sign = piece->find_in_children<engine::Text>())
+    half = std::max(half, sign->ink().width / 2 * sign->object().world_scale().x);
+  const engine::Vec3 at = piece->world_position(), right = turn * engine::Vec3{half, 0, 0};
   const float room = kSideRoom * engine::Screen::pixels_per_unit();
   return view->WorldToScreen(at - right).x >= room &&
          view->WorldToScreen(at + right).x <= static_cast<float>(engine::Screen::width()) - room;
