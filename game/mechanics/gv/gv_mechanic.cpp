@@ -142,7 +142,7 @@ void GVMechanic::Collided(engine::Object& a, engine::Object& b) {
   const GV_Shot* shot = Flying(a) ? Flying(a) : Flying(b);
   const GV_Dot *own = Riding(a), *other = Riding(b);
   const int own_order = own ? own->order : -1, other_order = other ? other->order : -1;
-  gv_return = gv_kept_dot = {};
+  gv_return = {};
   gv_return_clock = shot ? shot->from : gv_clock;
   if (shot)
     gv_return = shot->go;
@@ -151,7 +151,7 @@ void GVMechanic::Collided(engine::Object& a, engine::Object& b) {
   gv_retry_ready = static_cast<bool>(gv_return);
   if (!gv_retry_ready) return;
   game.last_shot_dot = gv_return;
-  game.collided_last_dot = gv_kept_dot = gv_return == &a ? Dot(b) : Dot(a);
+  game.collided_last_dot = gv_return == &a ? Dot(b) : Dot(a);
 }
 
 void GVMechanic::Give_Back(const Dot& dot) {
@@ -179,10 +179,10 @@ void GVMechanic::Retry() {
       gv_flying.pop_back();
   }
   game.Cut_Shot_Streak();
-  gv_kept_dot = {};
   gv_caught_up = gv_clock;
   gv_landed_before_fail = gv_landings;
   gv_clock = std::max(0.0, gv_return_clock - kStepBack);
+  if (game.timeLimit) game.countdown += static_cast<float>(gv_caught_up - gv_clock);
   GV_Track();
   GV_Create_Shooters();
   GV_Show_Medal();

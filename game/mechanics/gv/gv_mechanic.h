@@ -38,7 +38,7 @@ class GVMechanic final : public Mechanic {
   std::vector<GV_Shot> gv_flying;
   int gv_landings = 0;
   bool gv_retry_ready = false;
-  Dot gv_return, gv_kept_dot;  // of the last contact: what a retry gives back, and what it met
+  Dot gv_return;  // what a retry gives back after the last contact
   double gv_return_clock = 0;
   Ref<engine::Line> gv_loop_line;
   std::vector<Ref<engine::Line>> gv_lanes, gv_marks;  // of each shooter
