@@ -110,6 +110,10 @@ void MenuManager::Log_Event(std::string_view name) {
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent(name, name);
 }
 
+void MenuManager::Log_Event_Param(std::string_view name, std::string_view what, std::string_view text) {
+  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEventParam(name, what, text);
+}
+
 void MenuManager::Log_Event_Value(std::string_view name, std::string_view what, double value) {
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue(name, what, value);
 }
@@ -143,7 +147,6 @@ void MenuManager::From_Game() {
   else
     After_Other();
   Take_Up_Ball();
-  Check_Show_Promo();
 }
 
 void MenuManager::Freshen_Ads() {

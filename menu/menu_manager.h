@@ -9,16 +9,18 @@
 #include "ads/rules/offer_algorithms.h"
 #include "ads/rules/skip_cluster.h"
 #include "base/dates.h"
-#include "core/launch.h"
 #include "core/component.h"
+#include "core/launch.h"
 #include "engine/interface.h"
 #include "engine/text.h"
+#include "progress/rules/share_cards.h"
 
 namespace QV {
 
 namespace Policy {
 struct AppOpenPolicy;
-}
+struct PromoCandidate;
+}  // namespace Policy
 class MenuToggle;
 class QVLightDarkModeController;
 
@@ -39,7 +41,9 @@ class MenuManager final : public QVComponent {
   Part main_header{this, "main_header"}, stats_button{this, "stats_button"};
   Part leaders_notif{this, "leaders_notif"}, share_promo_notif{this, "share_promo_notif"};
   SceneRef<engine::Image> daily_badge{this, "daily_badge"};
-  Part daily_badge_open{this, "daily_badge_open"}, daily_badge_tick{this, "daily_badge_tick"};   // "!" and a tick on it
+  Part daily_badge_open{this, "daily_badge_open"}, daily_badge_tick{this, "daily_badge_tick"};  // "!" and a tick on it
+  Words scores_label{this, "scores_label"}, week_goal_label{this, "week_goal_label"};
+  Part menu_notif_badge{this, "menu_notif_badge"}, stats_notif_badge{this, "stats_notif_badge"};
   Words level_label_text{this, "level_label_text"}, level_label_word{this, "level_label_word"};  // "12" over "LEVEL"
   Words level_text{this, "level_text"};                                                          // on the Play button
   Words streak_label{this, "streak_label"}, medal_level{this, "medal_level"};
@@ -50,8 +54,15 @@ class MenuManager final : public QVComponent {
       level_failed_timestamp{this, "level_failed_timestamp"}, level_failed_counter{this, "level_failed_counter"};
   Words level_hero{this, "level_hero"}, level_passed_timestamp{this, "level_passed_timestamp"},
       level_passed_counter{this, "level_passed_counter"};
-  Part nav_menu_cluster{this, "nav_menu_cluster"};                                  // the settings
-  Part more_menu{this, "more_menu"}, more_daily_button{this, "more_daily_button"};  // the list below the toggles
+  Part new_skip_menu{this, "new_skip_menu"}, skip_level_action{this, "skip_level_action"},
+      watch_ad_skip{this, "watch_ad_skip"}, skip_level_badge{this, "skip_level_badge"},
+      ads_left_badge{this, "ads_left_badge"};
+  Part nav_menu_cluster{this, "nav_menu_cluster"};  // the settings
+  Part more_menu{this, "more_menu"}, more_daily_button{this, "more_daily_button"},
+      more_calendar_button{this, "more_calendar_button"}, more_stats_button{this, "more_stats_button"},
+      more_leaders_button{this, "more_leaders_button"}, more_rate_button{this, "more_rate_button"},
+      more_share_button{this, "more_share_button"}, about_button{this, "about_button"},
+      help_button{this, "help_button"};  // the list below the toggles
   using Toggle = SceneRef<MenuToggle>;
   Toggle sound_toggle{this, "sound_toggle"}, vibrate_toggle{this, "vibrate_toggle"}, dark_toggle{this, "dark_toggle"},
       view_3d_toggle{this, "view_3d_toggle"}, left_hand_toggle{this, "left_hand_toggle"},
@@ -66,6 +77,10 @@ class MenuManager final : public QVComponent {
   bool jump_offer_pending = false, free_skip_awarded = false, pass_share_opening = false;
   int launch_card_holder = 0;  // of Policy::LaunchCards
   int victory_lap_level = 0;   // what the card on the fail screen offers
+  int streak_days_missed = 0;  // found today, for the streak card
+  bool streak_was_held = false, comeback_card_due = false, streak_repair_due = false;
+  bool first_try_beat_this_arrival = false, showing_menu_prompt = false;
+  Ref<engine::Object> streak_view;
 
   // --- arrival (arrival.cpp) and what a cold launch does first (cold_launch.cpp)
   void Init_Setup();
@@ -115,36 +130,38 @@ class MenuManager final : public QVComponent {
   bool Arrival_Free_For(int card);
   bool Modal_Card_Showing();
 
-  // --- skips
-  bool Rewarded_Skip_Available() { return false; }
-  void Offer_Skip_Level(bool /*rewarded_logged_by_caller*/) {}
-  void Layout_Skip_Cluster(Policy::SkipCluster::Pair) {}
-  void Midnight_Free_Skip() {}
-  void Award_Skip_Level() {}
-  void Rewarded_Loaded_On_Fail_Menu() {}
+  // --- skips (skips.cpp)
+  bool Rewarded_Skip_Available();
+  void Offer_Skip_Level();
+  void Layout_Skip_Cluster(Policy::SkipCluster::Pair pair);
+  void Midnight_Free_Skip();
+  void Award_Skip_Level();
+  void Rewarded_Loaded_On_Fail_Menu();
+  void Watch_Ad_To_Skip();
+  void Skip_Level_Action_Pressed();
 
-  // --- medals
+  // --- medals (medals.cpp)
   void Check_Medals();
-  void Award_Skipped_Medal(int /*medal*/, bool /*ceremony*/) {}
+  void Award_Skipped_Medal(int medal, bool ceremony);
   void Set_Next_Medal_Label();
-  void Medal_Tap() {}
-  void Open_Arc_View() {}
-  void Achievements_Pressed() {}
+  void Medal_Tap();
+  void Open_Arc_View();
+  void Achievements_Pressed();
 
   // --- replays (replay.cpp)
   void Replay_Pressed();  // chooses a level, or ends the replay
-  void Open_Replay_Picker() {}
-  void Open_Replay_Level_Picker() {}
+  void Open_Replay_Picker();
+  void Open_Replay_Level_Picker();
   void Begin_Replay(int level);
   void Next_Replay_Pressed() { Step_Replay(1); }
   void Back_Replay_Pressed() { Step_Replay(-1); }
 
-  // --- scores, sharing, rating
-  void Leaders_Pressed() {}
-  void Share_Pressed() {}
-  void Rate_Pressed() {}
-  void Set_Scores_Rank(bool /*new_rank*/) {}
-  void Update_Streak_Leaderboard() {}
+  // --- scores, sharing, rating (social_buttons.cpp)
+  void Leaders_Pressed();
+  void Share_Pressed();
+  void Rate_Pressed();
+  void Set_Scores_Rank(bool new_rank);
+  void Update_Streak_Leaderboard();
 
   // --- settings (settings.cpp)
   void Settings_Pressed();
@@ -160,23 +177,30 @@ class MenuManager final : public QVComponent {
   void Reminders_Turned_Off();
   static std::string Return_Reminder_String();  // "10:00 am"; "" without a time
 
-  // --- what opens from there
-  void More_Open_Streak() {}
-  void About_Pressed() {}
-  void Help_Pressed() {}
-  void Reminders_Pressed() {}
-  void Show_Custom_Colors_View() {}
-  void Show_Zoom() {}
-  void View_Stats() {}
+  // --- what opens from there (more_menu.cpp)
+  void More_Open_Daily();
+  void More_Open_Streak();  // the calendar
+  void More_Open_Stats();
+  void More_Open_Leaders();
+  void More_Open_Rate();
+  void More_Open_Share();
+  void About_Pressed();
+  void Help_Pressed();
+  void Reminders_Pressed();
+  void Show_Custom_Colors_View();
+  void Show_Zoom();
+  void View_Stats();
   void Save_Stats();
-  void Log_Usage_Data() {}
+  void Log_Usage_Data();
 
-  // --- streak
-  bool Check_Streak() { return false; }  // true: its card comes up
+  // --- streak (streak.cpp)
+  bool Check_Streak();  // counts the day; true: its card comes up
+  bool Has_Extended_Streak_Today() const;
   void Set_Streak_Label();
-  void Show_Streak_View_Pop(bool /*free_skip_awarded*/) {}
-  void Check_Streak_Repair_Offer() {}
-  void Start_Streak_Repair_Ad() {}
+  void Update_Streak_Icon_State();
+  void Show_Streak_View_Pop(bool free_skip_awarded);  // as soon as no other card shows
+  void Check_Streak_Repair_Offer();
+  void Start_Streak_Repair_Ad();
 
   // --- the daily challenge (daily_entry.cpp)
   void Check_Pending_Challenge();  // a level that a link named
@@ -187,19 +211,22 @@ class MenuManager final : public QVComponent {
   void Show_Daily_Stats();
   void Show_Daily_Notice_View();
 
-  // --- cards that ask, offer and tell
-  void Return_Promo_View(bool /*streak_view_showing*/) {}
-  void Check_Show_Promo() {}
-  bool Offers_Allowed_Now() { return false; }
-  void Log_Offer_Decision(std::string_view /*offer*/, const Policy::OfferAlgorithms::Verdict&) {}
-  void Check_Announcements() {}
-  void Check_New_Levels_Announcement() {}
-  void Set_Week_Goal_Label() {}
-  void Maybe_Show_Second_Session_Goal() {}
-  void Offer_Jump_Ahead_Timed() {}
-  bool Offer_Jump_Ahead_If_Due() { return false; }
-  void Start_Jump_Ahead() {}
-  void Exit_Jump_Ahead() {}
+  // --- cards that ask, offer and tell (promotions.cpp, asks.cpp, announcements.cpp, recap.cpp, jump_ahead.cpp)
+  void Return_Promo_View(bool streak_view_showing);
+  bool Show_Selected_Promo(std::string_view name, int share_surface = 4,
+                           std::optional<Policy::ShareCards::Moment> share_moment = {},
+                           std::optional<std::string> share_opener = {});
+  bool Offers_Allowed_Now();
+  void Log_Offer_Decision(std::string_view offer, const Policy::OfferAlgorithms::Verdict& verdict);
+  void Check_Announcements();
+  void Check_New_Levels_Announcement();
+  void Set_Week_Goal_Label();
+  void Maybe_Show_Weekly_Recap();
+  void Maybe_Show_Second_Session_Goal();
+  void Offer_Jump_Ahead_Timed();
+  bool Offer_Jump_Ahead_If_Due();
+  void Start_Jump_Ahead();
+  void Exit_Jump_Ahead();
 
  protected:
   void OnStart() override;
@@ -223,6 +250,7 @@ class MenuManager final : public QVComponent {
   }
   void Log_Screen(std::string_view name);
   void Log_Event(std::string_view name);
+  void Log_Event_Param(std::string_view name, std::string_view what, std::string_view text);
   void Log_Event_Value(std::string_view name, std::string_view what, double value);
   std::optional<Policy::DateTime> Read_Stamp(const char* key, std::string& text);  // brings older forms up to date
 
@@ -254,6 +282,8 @@ class MenuManager final : public QVComponent {
   void Show_Left_Screen(const std::string& screen);
 
   bool Tap_Counts() const;
+  void Answer_Opener(std::string_view event);
+  bool Take_Tap();  // of a button: answered, if it counts
   void Open_Touch_Gate();
   void Note_First_Attempt();
   bool Past_The_End();
@@ -261,7 +291,35 @@ class MenuManager final : public QVComponent {
   void Start_Replay_Of(int level, std::string_view event);
 
   static void Print_On_Ball(engine::Text& print, std::string_view words);  // the more, the smaller
+  bool On_Fail_Screen() const;                                             // of the player's own level
   void Offer_Skips();
+  float Skip_Cluster_Centre_Y() const;
+
+  void Keep_Streak_Reminder();
+  bool Count_Streak_Day();
+  bool Carry_Streak_Over();
+  void Reward_Streak_Day();
+  void Give_Skip();
+  bool Grant_Return_Skip();
+  void Queue_Streak_Card();
+  void Draw_Streak_View_Pop(bool skip_awarded);
+  static engine::Routine Show_Streak_View_When_Clear(MenuManager& self, bool skip_awarded);
+
+  bool In_Other_Mode() const;
+  bool Promo_Yields();
+  bool Is_Reminders_Card_Level() const;
+  void Show_Best_Promo();
+  std::vector<Policy::PromoCandidate> Promo_Candidates(bool reminders_card);
+  void Show_Menu_Badge();
+  bool Maybe_Ask_For_Rating_Or_Share();
+  bool Maybe_Ask_Tenure_Share();
+  bool May_Ask_For_Rating(int level, int fails, bool wall);
+  bool May_Ask_For_Share(int level, int share_level);
+  bool Check_Announcements_Once();
+  bool Announce_Milestone(std::string_view label, const std::string& key);
+  void Celebrate_First_Medal();
+  void Show_Medal_Won();
+  void Animate_Medal();
   void Set_Level_Lines();
   bool Launch_Card_Free(int card);
 
@@ -290,7 +348,7 @@ class MenuManager final : public QVComponent {
   static inline PerLaunch<bool> victory_lap_offered_this_session;
   float fail_hero_home_y = kNotYet, fail_timestamp_home_y = kNotYet, fail_counter_home_y = kNotYet;
   int daily_badge_day = -1;  // the UTC day it was drawn for
-  bool opening_settings = false;
+  bool opening_settings = false, announce_silently = false, skip_offer_logged = false;
   bool minimal_menu_decided = false, minimal_menu_on = false;
   int minimal_menu_day_index = 0;
   struct Authored {

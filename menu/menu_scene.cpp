@@ -25,6 +25,8 @@ constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHei
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
 constexpr float kScores = 176, kSmallRow = -251, kSmallX = 342;
 constexpr float kHeader = 1153, kHeaderEdge = Theme::kContent / 2, kHeaderCaption = -112;
+constexpr Vec2 kSkip{720, 130};
+constexpr float kRankBelow = 36, kGoalBelow = 48;
 constexpr float kBadge = 28, kDailyBadge = 60, kDailyTick = 44, kStripY = -375;
 constexpr Vec2 kStrip{720, 112};
 constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, kStreakNumber = 54;
@@ -122,6 +124,26 @@ void Build_Daily_Badge(const Menu& menu, const Widgets& buttons) {
   m.daily_badge_tick = on.Picture("Status_Tick", Icon("tick"), {}, {kDailyTick, kDailyTick}, Ink::White).object();
 }
 
+// Between the fail lines and the Play row: a skip in hand, or ads that earn one. skips.cpp places them.
+void Build_Skips(const Menu& menu, const Widgets& nav) {
+  MenuManager& m = menu.manager;
+  engine::Object& cluster = nav.Box("Skips", {}, {});
+  const Widgets on = nav.Under(cluster);
+  const auto badge = [&](engine::Button& button, std::string_view name) {
+    engine::Object& disc = on.Under(button.object()).Plate(name, {}, {kDailyBadge, kDailyBadge}, Ink::Red).object();
+    on.Under(disc).Words("Count", "", {}, Type::Row, Ink::White).style.size = 32;
+    return Ref(disc);
+  };
+  auto& use = on.Pill("Use_Skip", "USE A SKIP", {}, kSkip, [&m] { m.Skip_Level_Action_Pressed(); });
+  auto& watch = on.Pill("Watch_Ads", "WATCH ADS TO SKIP", {}, kSkip, [&m] { m.Watch_Ad_To_Skip(); });
+  m.new_skip_menu = cluster;
+  m.skip_level_action = use.object();
+  m.watch_ad_skip = watch.object();
+  m.skip_level_badge = badge(use, "Notif");
+  m.ads_left_badge = badge(watch, "Ads_Left_Badge");
+  cluster.set_active(false);
+}
+
 void Build_Buttons(const Menu& menu) {
   MenuManager& m = menu.manager;
   const float row_y = 2 * kNav * Squeeze();  // the row keeps its place in the group, which other code moves
@@ -133,6 +155,8 @@ void Build_Buttons(const Menu& menu) {
 
   m.scores_button = buttons.Disc("Scores_Button", "scores", kScoresAt, kScores, [&m] { m.Leaders_Pressed(); }).object();
   m.leaders_notif = Notice(buttons, *m.scores_button, "Leaders_Notif");
+  m.scores_label = buttons.Under(*m.scores_button)
+                       .Words("Rank", "", {0, -kScores / 2 - kRankBelow}, Type::Caption, Ink::Ink, Theme::kSecondText);
   m.play_button = buttons.Blue("Play_Button", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(true); }).object();
   m.level_text = m.play_button->find_in_children<engine::Text>();
 
@@ -144,6 +168,7 @@ void Build_Buttons(const Menu& menu) {
   Build_Daily_Badge(menu, buttons);
   m.rate_button = small("Rate_Button", "star", kSmallX, "RATE", [&m] { m.Rate_Pressed(); });
   m.share_promo_notif = Notice(buttons, *m.share_button, "Share_Promo_Notif");
+  Build_Skips(menu, nav);
 }
 
 void Build_Medal(const Menu& menu, const Widgets& header) {
@@ -152,6 +177,8 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
   const Vec2 ring{kMedalRing, kMedalRing};
   auto& words = on.Words("Medal_Level", "", {0, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
   menu.manager.medal_level = words;
+  auto& goal = on.Words("Week_Goal", "", {0, kHeaderCaption - kGoalBelow}, Type::Caption, Ink::Ink, Theme::kSecondText);
+  menu.manager.week_goal_label = goal;
   auto& track = on.Outline("Medal_Track", {}, ring, Ink::Ink, Theme::kTrack);
   auto& progress = on.Outline("Medal_Progress", {}, ring, Ink::Ink);
   progress.fill = engine::Image::Fill::Clockwise;
@@ -167,6 +194,7 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
   auto& current = slot.add<SetCurrentMedal>();
   current.medal_image = medal;
   current.medal_lock = lock.object();
+  header.Press(slot, [&m = menu.manager] { m.Open_Arc_View(); });
 }
 
 void Build_Header(const Menu& menu) {
@@ -179,7 +207,8 @@ void Build_Header(const Menu& menu) {
   m.main_header = header;
   header.add<engine::Group>();
   Build_Medal(menu, on);
-  on.Disc("Settings_Button", "settings", {edge, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
+  auto& settings = on.Disc("Settings_Button", "settings", {edge, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
+  m.menu_notif_badge = Notice(on, settings.object(), "Menu_Notif");
 
   const Vec2 disc{Theme::kDisc, Theme::kDisc};
   engine::Object& stats = top.Plate("Stats_Button", {-edge, y}, disc, Ink::Ink, Theme::kQuiet).object();
@@ -197,11 +226,14 @@ void Build_Header(const Menu& menu) {
       badge.Words("Streak_Label", "", {-Theme::kDisc / 2, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
   label.style.align = Align::Left;
   m.streak_label = label;
+  m.stats_notif_badge = Notice(top, stats, "Stats_Notif");
+  badge.Press(stats, [&m] { m.View_Stats(); });
 }
 
 void Build_Replay_Strip(const Menu& menu) {
   MenuManager& m = menu.manager;
-  engine::Object& strip = menu.widgets.Plate("Replay_Strip", {0, kStripY * Squeeze()}, kStrip, Ink::Ink, Theme::kQuiet).object();
+  engine::Object& strip =
+      menu.widgets.Plate("Replay_Strip", {0, kStripY * Squeeze()}, kStrip, Ink::Ink, Theme::kQuiet).object();
   const Widgets on = menu.widgets.Under(strip);
   m.replaying_level_obj = strip;
   m.replaying_level_text = on.Words("Replaying_Level", "", {}, Type::Row);

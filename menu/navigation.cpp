@@ -8,6 +8,10 @@
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
 #include "menu/rules/hand_layout.h"
+#include "platform/games.h"
+#include "platform/review.h"
+#include "platform/services.h"
+#include "platform/share_sheet.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
@@ -23,9 +27,11 @@ using Policy::HandLayout, Policy::MidnightThunder, Policy::MinimalMenu, Policy::
 
 namespace {
 
-// Nothing is behind these buttons yet, so they stay out of sight; the streak's only tells the days.
-bool Has_No_Room(std::string_view element, int play_streak) {
-  return element == "leaders" || element == "share" || element == "rate" || (element == "streak" && play_streak < 1);
+// Without the phone's service nothing is behind these buttons.
+bool Leads_Nowhere(std::string_view element) {
+  const auto& phone = platform::Services::Get();
+  return (element == "leaders" && !phone.games->Exists()) || (element == "share" && !phone.share_sheet->Exists()) ||
+         (element == "rate" && !phone.review->Exists());
 }
 
 }  // namespace
@@ -46,7 +52,7 @@ bool MenuManager::Minimal_Menu_On() {
 
 bool MenuManager::Nav_Allows(std::string_view element) {
   const bool minimal = Minimal_Menu_On();
-  if (Has_No_Room(element, qvP->play_streak)) return false;
+  if (Leads_Nowhere(element)) return false;
   if (QVMidnight::On(qvP)) return MidnightThunder::NavShows(element, qvP->level_passed);
   const bool staged = QVJourneyDayState::Stage() != -1;
   return !MinimalMenu::HiddenNow(element, minimal, QVPolicyBridge::CoreFor(qvP), minimal_menu_day_index,
@@ -94,13 +100,16 @@ void MenuManager::Apply_Minimal_Menu_Layout() {
     Set_Nav_Visible(scores_button, leaders);
     Set_Nav_Visible(rate_button, Nav_Allows("rate"));
     Set_Nav_Visible(share_button, Nav_Allows("share"));
+    const bool midnight = QVMidnight::On(qvP);
+    Set_Nav_Visible(more_leaders_button, !Leads_Nowhere("leaders"));
+    Set_Nav_Visible(more_rate_button, !midnight && !Leads_Nowhere("rate"));
+    Set_Nav_Visible(more_share_button, !midnight && !Leads_Nowhere("share"));
     auto& scores = *scores_button->find<engine::Rect>();
     auto& play = *play_button->find<engine::Rect>();
     if (!authored) authored = {scores.position().x, play.position().x, play.size()};  // before the first change
     scores.set_position({HandLayout::NavX(authored->scores_x, left_handed), scores.position().y});
     play.set_position(
         {MinimalMenu::PlayButtonX(!leaders, HandLayout::NavX(authored->play_x, left_handed)), play.position().y});
-    const bool midnight = QVMidnight::On(qvP);
     play.set_size({MidnightThunder::PlayButtonWidth(authored->play_size.x, midnight, !leaders),
                    MidnightThunder::PlayButtonHeight(authored->play_size.y, midnight, !leaders)});
   });

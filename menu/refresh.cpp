@@ -67,19 +67,6 @@ void MenuManager::Check_Activated_States() {
   Set_Week_Goal_Label();
 }
 
-void MenuManager::Offer_Skips() {
-  const bool on_fail_screen =
-      qvP->level_failed && !qvP->replay_mode && !qvP->jj_plus_mode && qvP->current_level <= qvP->last_level;
-  if (on_fail_screen && Rewarded_Skip_Available() && Offers_Allowed_Now()) {
-    QVJourneyFunnel::Offer_Shown(qvP, "rewarded_skip");
-    Log_Offer_Decision("rewarded_skip", Policy::OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(qvP),
-                                                                                    QVPolicyBridge::ContextFor(qvP))
-                                            .Rewarded);
-    Offer_Skip_Level(true);
-  }
-  Midnight_Free_Skip();
-}
-
 void MenuManager::Set_Level_Lines() {
   const bool replay = qvP->replay_mode, daily = replay && qvP->daily_mode;
   const int level = QVPhoenix::Shown_Level(qvP, replay ? qvP->replaying_level : qvP->current_level);
@@ -91,19 +78,12 @@ void MenuManager::Set_Level_Lines() {
 
 void MenuManager::Set_Streak_Label() {
   const bool set = Guard("MenuManager.Set_Streak_Label", [this] {
-    if (qvP->play_streak < 1) return streak_label->set_text("your stats");
     QVPolicyBridge::Set_Medal_Label(streak_label.ref(),
                                     Policy::StreakTarget::NavLabelFor(QVPolicyBridge::StreakFor(qvP), qvP->play_streak,
                                                                       QVPolicyBridge::Zoom_Already_Held(qvP)),
                                     "Your Stats");
   });
   if (!set && streak_label) streak_label->set_text("Your Stats");
-}
-
-// What the journal keeps of a level reached: its milestones and the medals' dates.
-void MenuManager::Check_Medals() {
-  QVJourneyFunnel::Level_Reached(qvP, qvP->current_level);
-  Set_Next_Medal_Label();
 }
 
 void MenuManager::Set_Next_Medal_Label() { QVPolicyBridge::Show_Next_Medal(qvP, medal_level.ref()); }

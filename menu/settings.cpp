@@ -45,7 +45,15 @@ void MenuManager::Settings_Pressed() {
   nav_menu_cluster->set_active(true);
   engine::Cancel(nav_menu_cluster);
   nav_menu_cluster->set_y(Above_Screen());
-  Tween::MoveLocalY(nav_menu_cluster, 0, kSlideSeconds).Ease(Ease::OutCubic).Then([this] { opening_settings = false; });
+  Tween::MoveLocalY(nav_menu_cluster, 0, kSlideSeconds).Ease(Ease::OutCubic).Then([this] {
+    opening_settings = false;
+    if (!std::exchange(showing_menu_prompt, false)) return;
+    qvP->prompt_menu = true;
+    ZSecurePrefs::SetString("prompt_menu", "yes");
+    ZSecurePrefs::Save();
+    Set_Nav_Visible(menu_notif_badge, false);
+  });
+  more_menu->find<engine::ScrollView>()->set_place(0);
   Log_Event("settings_pressed");
   Reset_Idle_Time();
 }
@@ -140,7 +148,6 @@ void MenuManager::Set_Toggles() {
   Set_Left_Hand_Toggle();
   Set_View_3D_Toggle();
   replay_toggle->Set(qvP->replay_mode);
-  Set_Nav_Visible(replay_toggle->object(), qvP->replay_mode);  // there is no picker to begin one with yet
   custom_colors_toggle->Set(!qvP->custom_dot_color.empty() || !qvP->custom_background_color.empty());
   zoom_toggle->Set(qvP->zoom_level > 0 || qvP->zoom_level == -1);
   Stack_Settings();

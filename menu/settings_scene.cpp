@@ -16,7 +16,8 @@ using Act = void (MenuManager::*)();
 constexpr float kTitleY = 1153, kClose = 96, kFirstRow = 969, kRowApart = 164, kColumn = 283;
 constexpr Vec2 kToggle{534, 132}, kWide{1100, 132}, kTime{240, 72};
 constexpr float kIconIn = 76, kWordsIn = 130, kIcon = 72, kTimeIn = 30;  // from the left end, the time from the right
-constexpr float kListBelow = 172, kListRow = 124, kArrowIn = 52, kSmallIcon = 48;
+constexpr float kListBelow = 172, kListRow = 124, kArrowIn = 52, kSmallIcon = 48, kFoot = 200;
+constexpr float kUsualTop = 1389;  // of the screen, in the panel
 
 // Words that begin at a place.
 engine::Text& Words_From(const Widgets& on, std::string_view name, std::string_view words, Vec2 at) {
@@ -69,23 +70,36 @@ void Add_List(MenuManager& m, const Widgets& panel) {
     MenuManager::Part MenuManager::*place;
     std::string_view icon, words;
     Act act;
-  } kRows[] = {{&MenuManager::more_daily_button, "calendar", "Daily Challenge", &MenuManager::Start_Daily_Challenge}};
+  } kRows[] = {{&MenuManager::more_daily_button, "calendar", "Daily Challenge", &MenuManager::More_Open_Daily},
+               {&MenuManager::more_calendar_button, "streak", "Calendar", &MenuManager::More_Open_Streak},
+               {&MenuManager::more_stats_button, "stats", "Stats", &MenuManager::More_Open_Stats},
+               {&MenuManager::more_leaders_button, "scores", "Leaderboards", &MenuManager::More_Open_Leaders},
+               {&MenuManager::more_rate_button, "star", "Rate", &MenuManager::More_Open_Rate},
+               {&MenuManager::more_share_button, "share", "Share", &MenuManager::More_Open_Share}};
   constexpr float kLeft = -Theme::kContent / 2;
-  engine::Object& list = panel.Box("List", {}, {});
-  m.more_menu = list;
-  float y = 0;
+  const Vec2 size{Theme::kContent, kListRow};
+  engine::Object& window = panel.Box("More", {}, size);
+  m.more_menu = window;
+  engine::Object& list = panel.Under(window).Box("List", {}, size);
+  auto& rect = *list.find<engine::Rect>();
+  rect.set_anchors({0.5f, 1}, {0.5f, 1});
+  rect.set_pivot({0.5f, 1});
+  rect.set_position({});
+  list.add<engine::List>();
+  window.add<engine::ScrollView>().content = list;
   for (const auto& entry : kRows) {
-    engine::Object& row = panel.Under(list).Box(entry.words, {0, y}, {Theme::kContent, kListRow});
+    engine::Object& row = panel.Under(list).Box(entry.words, {}, size);
     const Widgets on = panel.Under(row);
     on.Picture("Icon", Icon(entry.icon), {kLeft + kIconIn, 0}, {kIcon, kIcon}, Ink::Ink);
     Words_From(on, "Label", entry.words, {kLeft + kWordsIn, 0});
     on.Picture("Arrow", Icon("next"), {-kLeft - kArrowIn, 0}, {kSmallIcon, kSmallIcon}, Ink::Ink);
-    if (&entry != std::end(kRows) - 1)
-      on.Plate("Line", {kWordsIn / 2, -kListRow / 2}, {Theme::kContent - kWordsIn, 2}, Ink::Ink, Theme::kHairline, 0);
+    on.Plate("Line", {kWordsIn / 2, -kListRow / 2}, {Theme::kContent - kWordsIn, 2}, Ink::Ink, Theme::kHairline, 0);
     panel.Press(row, [&m, act = entry.act] { (m.*act)(); });
     m.*entry.place = row;
-    y -= kListRow;
   }
+  const Widgets foot = panel.Under(panel.Under(list).Box("Foot", {}, {Theme::kContent, kFoot}));
+  m.about_button = foot.Plain("About", "About", {-kColumn, 0}, [&m] { m.About_Pressed(); }).object();
+  m.help_button = foot.Plain("Help", "Help", {kColumn, 0}, [&m] { m.Help_Pressed(); }).object();
 }
 
 }  // namespace
@@ -105,7 +119,11 @@ void MenuManager::Stack_Settings() {
   }
   reminders_toggle->object().set_y(y);
   if (shown(reminders_toggle)) y -= kRowApart;
-  more_menu->set_y(y + kRowApart - kListBelow);
+  // The rest of the screen is the list's.
+  const float top = y + kRowApart - kListBelow + kListRow / 2, bottom = kUsualTop - engine::Screen::canvas().y;
+  const auto window = more_menu->find<engine::Rect>();
+  window->set_size({Theme::kContent, std::max(top - bottom, kListRow)});
+  window->set_position({0, (top + bottom) / 2});
 }
 
 void Build_Settings(MenuManager& m, const Widgets& widgets) {
@@ -122,9 +140,6 @@ void Build_Settings(MenuManager& m, const Widgets& widgets) {
       .key = engine::Key::Back;
   Add_Toggles(m, panel);
   Add_List(m, panel);
-  // Their cards are not there yet.
-  for (const auto& later : {m.zoom_toggle.ref(), m.custom_colors_toggle.ref(), m.reminders_toggle.ref()})
-    later->object().set_active(false);
   root.set_active(false);
 }
 

@@ -66,11 +66,11 @@ void Instruct(const std::string& service, const std::string& answer) {
       {"interstitial", [&] { InstructAds(all.ads, AdFormat::Interstitial, manner, text); }},
       {"rewarded", [&] { InstructAds(all.ads, AdFormat::Rewarded, manner, text); }},
       {"app_open", [&] { InstructAds(all.ads, AdFormat::AppOpen, manner, text); }},
-      {"games", [&] { all.games.manner = manner; }},
-      {"review", [&] { all.review.manner = manner; }},
+      {"games", [&] { all.games.exists = true, all.games.manner = manner; }},
+      {"review", [&] { all.review.exists = true, all.review.manner = manner; }},
       {"share_sheet",
        [&] {
-         all.share_sheet.manner = manner, all.share_sheet.target = text.empty() ? std::nullopt : std::optional(text);
+         all.share_sheet.exists = true, all.share_sheet.manner = manner, all.share_sheet.target = text.empty() ? std::nullopt : std::optional(text);
        }},
       {"install_referrer", [&] { all.install_referrer.manner = manner, all.install_referrer.referrer = text; }},
       {"http", [&] { all.http.manner = manner, all.http.answer.body = text; }},

@@ -136,11 +136,13 @@ class NotificationsStandIn final : public Notifications {
 
 class GamesStandIn final : public Games {
  public:
+  bool exists = false;
   Manner manner{.succeeds = false};
   std::map<std::string, OwnScore> boards;
   std::set<std::string> unlocked;
   std::vector<std::string> screens;  // that were opened: a board, or "achievements"
 
+  bool Exists() const override { return exists; }
   void SignIn(std::function<void(int status)> then) override;
   bool SignedIn() const override { return signed_in_; }
   std::string PlayerId() const override { return signed_in_ ? "player" : ""; }
@@ -158,19 +160,23 @@ class GamesStandIn final : public Games {
 
 class ReviewStandIn final : public Review {
  public:
+  bool exists = false;
   Manner manner{.succeeds = false};
   int launched = 0;
 
+  bool Exists() const override { return exists; }
   void Request(Done then) override;
   void Launch(Done then) override;
 };
 
 class ShareSheetStandIn final : public ShareSheet {
  public:
+  bool exists = false;
   Manner manner{.succeeds = false};
   std::optional<std::string> target;  // the app that the player chooses
   std::vector<Share> shares;
 
+  bool Exists() const override { return exists; }
   void Open(const Share& share, Done then) override;
 };
 

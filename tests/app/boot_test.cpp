@@ -109,7 +109,7 @@ TEST(Boot, LeavingBeforeTheLoadWritesNothing) {
   phone.Play(0.2);  // loaded, but the play clock has not started
   phone.Quit();
   phone.Launch(Phone::kToMenu);
-  EXPECT_EQ(phone.state().promo_share_counter, 4);
+  EXPECT_EQ(phone.state().promo_share_counter, 5) << "4, and this arrival in the menu";
   EXPECT_GT(phone.state().totalPlayTime, 0.1);
 }
 
@@ -140,8 +140,10 @@ TEST(Boot, LeavingAtAnyMomentOfItLosesNothing) {
   engine::Store::Get().Save();
   phone.Kill();
   phone.Launch(Phone::kToMenu);
-  std::erase_if(counts, [](std::string_view key) { return ZSecurePrefs::GetInt(key) != 7; });  // the menu's own
-  EXPECT_GT(counts.size(), 25u);
+  std::erase_if(counts, [](std::string_view key) { 
+    return key.ends_with("_counter") || ZSecurePrefs::GetInt(key) != 7;  // the menu's own
+  });
+  EXPECT_GT(counts.size(), 20u);
 
   const std::pair<const char*, void (*)(Phone&)> ways[] = {{"quit", [](Phone& p) { p.Quit(); }},
                                                            {"killed", [](Phone& p) { p.Kill(); }},

@@ -14,11 +14,12 @@ class Ledgers : public testing::Test {
 };
 
 TEST_F(Ledgers, XpIsCappedByTheDay) {
+  const int before = state().skill_rating;  // for the day
   for (const int granted : {30, 20, 0}) EXPECT_EQ(state().Award_XP_Capped(30, 50, "level"), granted);
   phone.Set_Time(2026, 3, 7);
   EXPECT_EQ(state().Award_XP_Capped(30, 50, "level"), 30);
-  EXPECT_EQ(state().skill_rating, 80);
-  EXPECT_EQ(ZSecurePrefs::GetInt("skill_rating"), 80);
+  EXPECT_EQ(state().skill_rating, before + 80);
+  EXPECT_EQ(ZSecurePrefs::GetInt("skill_rating"), before + 80);
   EXPECT_EQ(state().Award_XP(-5, "none"), 0);
 }
 

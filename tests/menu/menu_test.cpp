@@ -259,6 +259,7 @@ TEST_F(Menu, ADailyChallengeStaysPassedUntilMidnightUtc) {
   phone.Launch(Phone::kToMenu);
   ZSecurePrefs::SetString("install_date", "01_01_2026");
   ZSecurePrefs::SetString("played_dates", "02_01_2026,02_02_2026,02_03_2026,02_04_2026");
+  ZSecurePrefs::SetInt("currentLevel", 20);  // earlier ones start by themselves
   phone.Launch(2);
   EXPECT_FALSE(done());
   Touch(menu().daily_button);

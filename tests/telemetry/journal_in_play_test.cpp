@@ -26,7 +26,7 @@ TEST_F(JournalInPlayTest, AFailIsBookedOnTheFramesAfterIt) {
   Journal::Level_Failed_Deferred(&state(), "touch");
   state().current_level = 2;  // it was level 1 that failed
   EXPECT_EQ(Journal::Fails_This_Session, 1);
-  EXPECT_EQ(Kept("journey_map"), "");
+  EXPECT_EQ(Journal::Journey_Map().find(0)->F, 0);
   engine::App::Frame(0.016);
   EXPECT_EQ(Journal::Journey_Map().find(0)->F, 1);
   EXPECT_NE(Journal::Last_Action(), "fail:1");

@@ -1,0 +1,87 @@
+// Cards that tell of round numbers in the player's play, and of levels that an update brought.
+#include "base/numbers.h"
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "menu/menu_manager.h"
+#include "menu/rules/new_levels.h"
+#include "progress/rules/engagement.h"
+
+namespace QV {
+namespace {
+
+using Policy::Text;
+
+constexpr int kNewLevelsCard = 4, kMilestoneCard = 7, kMostAtOnce = 32;
+constexpr int kHardStreak = 3, kHardFails = 30;
+constexpr int kDots[] = {250, 500, 1000, 2500, 5000, 7500, 10000, 25000, 50000, 75000, 100000, 500000, 1000000};
+constexpr int kFirstTries[] = {50, 100, 250, 500};
+
+}  // namespace
+
+void MenuManager::Check_Announcements() {
+  if (qvP->first_session || qvP->last_scene == 0) return;
+  if (!Simple_Held_For_Reveal("milestone_cards")) {
+    if (!Simple_Suppresses("milestone_cards")) Check_Announcements_Once();
+    return;
+  }
+  // Until the day that reveals them they pass in silence, or they would all come at once then.
+  announce_silently = true;
+  engine::Guard("MenuManager.Check_Announcements", [this] {
+    for (int i = 0; i < kMostAtOnce && Check_Announcements_Once();) ++i;
+  });
+  announce_silently = false;
+}
+
+bool MenuManager::Check_Announcements_Once() {
+  const int hardest = qvP->most_failed_level;
+  if (hardest == qvP->current_level && qvP->level_failed && qvP->play_streak > kHardStreak &&
+      ZSecurePrefs::GetInt("most_failed_level_count") > kHardFails) {
+    const std::string key = "most_failed_level_ann_" + Text(hardest);
+    if (!ZSecurePrefs::HasKey(key)) return Announce_Milestone("This is your\nhardest level yet!", key);
+  }
+  for (const int rung : kDots) {
+    const std::string key = Text(rung) + "_dots_landed";
+    const bool due = rung == kDots[0] ? Policy::AnnounceMilestones::RungDue(qvP->dots_landed, rung, kDots[1], false)
+                                      : qvP->dots_landed > rung;
+    if (due && !ZSecurePrefs::HasKey(key)) return Announce_Milestone(Policy::Grouped(rung) + "th dot landed!", key);
+  }
+  for (const int rung : kFirstTries) {
+    const std::string key = Text(rung) + "_first_trys";
+    if (qvP->first_try_passes > rung && !ZSecurePrefs::HasKey(key))
+      return Announce_Milestone(Text(rung) + "th first try pass!", key);
+  }
+  return false;
+}
+
+// One that finds the arrival's card taken stays due.
+bool MenuManager::Announce_Milestone(std::string_view label, const std::string& key) {
+  if (announce_silently) {
+    std::string line(label);
+    Policy::ReplaceAll(line, "\n", " ");
+    QVTestLog::Line("SIMPLE", "milestone spent silently (held for reveal): " + line);
+  } else {
+    if (!Claim_Launch_Card(kMilestoneCard)) return false;
+    qvP->qv_alert_view_manager->Show_Announce_View(label);
+  }
+  ZSecurePrefs::SetString(key, "true");
+  ZSecurePrefs::Save();
+  if (!announce_silently) Set_Nav_Visible(stats_notif_badge, true);
+  return true;
+}
+
+void MenuManager::Check_New_Levels_Announcement() {
+  engine::Guard("MenuManager.Check_New_Levels_Announcement", [this] {
+    if (auto_starting || !qvP->qv_alert_view_manager || Simple_Suppresses("new_levels")) return;
+    const int added = ZSecurePrefs::GetInt("new_levels_pending");
+    if (!Policy::NewLevels::ShouldShowNow(added > 0) || !Claim_Launch_Card(kNewLevelsCard)) return;
+    ZSecurePrefs::SetInt("new_levels_pending", 0);
+    ZSecurePrefs::Save();
+    qvP->qv_alert_view_manager->Show_Announce_View(added == 1 ? "1 new level!" : Text(added) + " new levels!");
+    Log_Event_Value("new_levels_announced", "levels", added);
+  });
+}
+
+}  // namespace QV

@@ -1,0 +1,154 @@
+// After a pass the game may ask to be rated or shared: at medals and cleared walls, and on the streak's and the
+// install's own days.
+#include <algorithm>
+
+#include "ads/rules/allocator.h"
+#include "base/date_stamps.h"
+#include "base/numbers.h"
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "menu/menu_manager.h"
+#include "platform/review.h"
+#include "platform/services.h"
+#include "platform/share_sheet.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/policy_decisions.h"
+#include "policy/rules/retention_policies.h"
+#include "policy/rules/simple_surfaces.h"
+#include "policy/rules/wall_policies.h"
+#include "progress/midnight.h"
+#include "progress/rules/engagement.h"
+#include "progress/rules/medals.h"
+#include "progress/rules/share_asks.h"
+#include "progress/sticky_monkey.h"
+#include "remote/experiment_arms.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
+#include "social/share_manager.h"
+#include "telemetry/journey_funnel.h"
+#include "telemetry/supabase_sync.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard;
+using Policy::PolicyDecisions, Policy::ShareAsk, Policy::ShareCards, Policy::TenureShare, Policy::Text;
+
+constexpr int kAskedInMenu = 1;  // the share card's surface
+
+std::optional<Policy::DateTime> Tenure_Day(const char* key) {
+  return Policy::ParseDate(ZSecurePrefs::GetString(key), "dd_MM_yyyy");
+}
+
+// The rules call a wall cleared when this pass ended one.
+struct Passed {
+  int level, fails;
+  bool wall;
+};
+
+Passed Last_Pass(const Ref<QVPreferences>& state, const Policy::SharePolicy& share) {
+  const int level = QVMidnight::Level_Just_Passed(state), fails = state->fail_count_final;
+  if (QVStickyMonkey::Beaten_For(state, level)) return {level, std::min(fails, share.rate_max_fail_count), true};
+  return {level, fails, PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(state), level, fails)};
+}
+
+}  // namespace
+
+bool MenuManager::May_Ask_For_Rating(int level, int fails, bool wall) {
+  const auto* share = QVPolicyBridge::ShareFor(qvP);
+  if (!platform::Services::Get().review->Exists()) return false;
+  const bool available = PolicyDecisions::ShouldOfferRating(
+      share, level, wall, qvP->Get_Total_Play_Dates(), fails, qvP->Rate_Asks_Made(share->rate_ask_window_days),
+      qvP->last_rate_level, qvP->first_session, qvP->Days_Since_Last_Rate_Ask());
+  if (!available && qvP->last_rate_level == qvP->current_level)
+    QVPolicyBridge::Record_Rate_Ask_Blocked(qvP, "same_level");
+  return available;
+}
+
+// The level to ask about, and whether to ask. What the pass screen offered already is not offered again.
+bool MenuManager::May_Ask_For_Share(int level, int share_level) {
+  const bool offered = Policy::PassShare::MenuAskStandsDown(QVShareManager::Pass_Share_Offered_Level, level);
+  if (offered) QVShareManager::Pass_Share_Offered_Level = 0;
+  return !offered && platform::Services::Get().share_sheet->Exists() &&
+         PolicyDecisions::ShouldOfferMedalShare(QVPolicyBridge::ShareFor(qvP), qvP->Medal_Tiers(), share_level,
+                                                qvP->user_has_shared, qvP->share_prompt_counter, qvP->Last_Share_Tier(),
+                                                qvP->first_session) &&
+         !Simple_Suppresses("share_moment_ask");
+}
+
+bool MenuManager::Maybe_Ask_For_Rating_Or_Share() {
+  bool asked = false;
+  Logged("Maybe_Ask_For_Rating_Or_Share", [&] {
+    first_try_beat_this_arrival = false;
+    const auto* share = QVPolicyBridge::ShareFor(qvP);
+    if (!share) return;
+    const Passed pass = Last_Pass(qvP, *share);
+    const std::vector<int> medals = qvP->Medal_Tiers();
+    const int share_level = Policy::SimpleSurfaces::ShareAskLevelFor(
+        QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), medals, pass.level, qvP->Last_Share_Tier() >= 0);
+    const bool rate = May_Ask_For_Rating(pass.level, pass.fails, pass.wall);
+    const bool may_share = May_Ask_For_Share(pass.level, share_level);
+
+    const auto* streak = QVPolicyBridge::StreakFor(qvP);
+    if (Policy::FirstTryBeat::ShouldMark(streak && streak->first_try_beat_enabled, qvP->level_passed,
+                                         std::max(qvP->fail_count_final - 1, 0))) {
+      const auto moment =
+          Policy::Allocator::Select(Policy::FirstTryBeat::RegisteredMoment, {}, QVPolicyBridge::LimitsFor(qvP));
+      QVPolicyBridge::Record_Suppression(moment.Reason);
+      first_try_beat_this_arrival = true;
+      return;
+    }
+    const auto winner = PolicyDecisions::PreferredAskVia159Explained(rate, may_share, QVPolicyBridge::LimitsFor(qvP));
+    if (!winner.HasWinner) return QVPolicyBridge::Record_Suppression(winner.Reason);
+    if (winner.Key == "share") {
+      const int tier = PolicyDecisions::MedalTierIndex(medals, share_level);
+      qvP->Note_Share_Tier(tier);
+      Log_Event_Value("share_ask_shown", "tier", tier);
+    } else {
+      qvP->Note_Rate_Ask();
+    }
+    QVJourneyFunnel::Offer_Shown(qvP, winner.Key, winner.Key == "share" ? 1 : 0);
+    Show_Selected_Promo(winner.Key, kAskedInMenu);
+    asked = true;
+  });
+  return asked;
+}
+
+bool MenuManager::Maybe_Ask_Tenure_Share() {
+  return Guard("MenuManager.Maybe_Ask_Tenure_Share", false, [this] {
+    if (!qvP->qv_alert_view_manager || !platform::Services::Get().share_sheet->Exists()) return false;
+    const char *const kStreaks = "tenure_share_streak_asked", *const kYears = "tenure_share_years_asked";
+    const bool forced = ZSecurePrefs::GetInt("force_tenure_share") == 1;
+    const auto* core = QVPolicyBridge::CoreFor(qvP);
+    const auto today = engine::Clock::Local();
+    const auto ask =
+        TenureShare::Decide(core, TenureShare::InMomentsArm(core, QVSupabaseSync::Install_Id()), forced,
+                            qvP->play_streak, TenureShare::ParseAsked(ZSecurePrefs::GetString(kStreaks)),
+                            Tenure_Day("install_date"), TenureShare::ParseAsked(ZSecurePrefs::GetString(kYears)),
+                            Tenure_Day("tenure_share_last_day"), QVJourneyFunnel::Share_Asked_Today(qvP), today);
+    if (!ask.Ask()) return false;
+
+    const bool anniversary = ask.Surface == ShareAsk::Anniversary;
+    const int level = qvP->current_level, days = std::max(1, qvP->play_streak);
+    const auto moment = anniversary ? ShareCards::ForAnniversary(ask.Count, Policy::MedalArc::ArcIndexFor(level), level)
+                                    : ShareCards::ForStreak(days);
+    if (!Show_Selected_Promo("share", ask.Surface, moment,
+                             TenureShare::Opener(ask.Surface, anniversary ? ask.Count : days)))
+      return false;
+    if (!forced) {
+      QVJourneyFunnel::Offer_Shown(qvP, "share", ask.Surface);
+      const char* asked = anniversary ? kYears : kStreaks;
+      ZSecurePrefs::SetString(asked, TenureShare::WithAsked(ZSecurePrefs::GetString(asked), ask.Count));
+      ZSecurePrefs::SetString("tenure_share_last_day", Policy::DateStamps::Day(today));
+      ZSecurePrefs::Save();
+    }
+    QVTestLog::Line("SHARE", "tenure ask " + std::string(ShareAsk::Key(ask.Surface)) + " count=" + Text(ask.Count) +
+                                 " streak=" + Text(qvP->play_streak) + (forced ? " (FORCED)" : ""));
+    return true;
+  });
+}
+
+}  // namespace QV

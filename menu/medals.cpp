@@ -1,0 +1,130 @@
+// The medal beside the ball: won with a level, missed by a jump ahead, or looked at.
+#include "progress/rules/medals.h"
+
+#include "ads/rules/allocator.h"
+#include "base/numbers.h"
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "game/vibration_manager.h"
+#include "menu/menu_manager.h"
+#include "menu/views/medal_progress.h"
+#include "platform/games.h"
+#include "platform/services.h"
+#include "progress/midnight.h"
+#include "progress/rules/engagement.h"
+#include "progress/rules/jump_ahead.h"
+#include "remote/policy_bridge.h"
+#include "social/google_play_services.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+using engine::Ease, engine::Guard, engine::Tween;
+using Policy::EarlyMilestone, Policy::MedalArc, Policy::Text;
+
+constexpr const char* kFirstMedal = "l15_ceremony_fired";
+constexpr float kArrives = 0.75f, kArrivesFrom = 5, kPulse = 2.25f, kPulseSeconds = 0.2f, kPulseHold = 0.3f;
+constexpr int kTooLate = 16;  // the first medal is not celebrated beyond this level
+
+void Store_First_Medal(std::string_view how) {
+  ZSecurePrefs::SetString(kFirstMedal, how);
+  ZSecurePrefs::Save();
+}
+
+}  // namespace
+
+void MenuManager::Check_Medals() {
+  QVJourneyFunnel::Level_Reached(qvP, qvP->current_level);
+  Set_Next_Medal_Label();
+  if (qvP->replay_mode || qvP->jj_plus_mode) return;  // a medal is won by a pass of one's own
+  Guard("MenuManager.medal_display/l15_ceremony", [this] { Celebrate_First_Medal(); });
+  Guard("MenuManager.Check_Medals/medal_slot", [this] { Show_Medal_Won(); });
+}
+
+void MenuManager::Celebrate_First_Medal() {
+  const int level = qvP->current_level;
+  bool fired = ZSecurePrefs::HasKey(kFirstMedal);
+  if (Simple_Held_For_Reveal("medal_ceremony")) {
+    if (fired || !EarlyMilestone::ShouldFire(level, false)) return;
+    Store_First_Medal("pre");
+    return QVTestLog::Line("SIMPLE", "medal ceremony spent silently (held for reveal) level=" + Text(level));
+  }
+  if (Simple_Suppresses("medal_ceremony")) return;
+  if (!fired && level > kTooLate) Store_First_Medal("pre"), fired = true;
+  if (!EarlyMilestone::ShouldFire(level, fired)) return;
+  Store_First_Medal("yes");
+  const Policy::Allocator::Candidate candidates[] = {EarlyMilestone::CandidateFor(false, level)};
+  const auto ask = Policy::Allocator::Select("early_milestone", candidates, QVPolicyBridge::LimitsFor(qvP));
+  QVPolicyBridge::Record_Suppression(ask.Reason);
+  const bool share = ask.HasWinner && ask.Key == "share" && !QVMidnight::On(qvP) &&
+                     EarlyMilestone::AskIsEligible(level, false, qvP->push_auth_status);
+  if (share) QVJourneyFunnel::Offer_Shown(qvP, "share", 3);
+  qvP->qv_alert_view_manager->Show_Ceremony_View(EarlyMilestone::Level, share);
+}
+
+void MenuManager::Show_Medal_Won() {
+  const int arc = MedalArc::ArcIndexFor(qvP->current_level);
+  if (arc < 0 || MedalArc::Boundaries[arc] != qvP->current_level) return;
+  QVPolicyBridge::Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(qvP->current_level),
+                                  "NEW MEDAL!");
+  Animate_Medal();
+}
+
+void MenuManager::Animate_Medal() {
+  const auto slot = engine::FindAny<SetCurrentMedal>();
+  if (!slot) return;
+  if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Medium_Vibrate();
+  if (qvP->last_scene == 2 && qvP->qv_google_play_services) qvP->qv_google_play_services->Earn_Achievement();
+  engine::Object& medal = slot->medal_image->object();
+  medal.set_scale(kArrivesFrom);
+  Tween::Scale(medal, 1, kArrives).Ease(Ease::InOutCubic);
+  medal.set_x(-engine::Screen::canvas().x);
+  Tween::MoveLocalX(medal, 0, kArrives).Ease(Ease::InOutCubic);
+}
+
+// One that a jump ahead went past.
+void MenuManager::Award_Skipped_Medal(int medal, bool ceremony) {
+  if (medal < 1) return;
+  Guard("MenuManager.Award_Skipped_Medal", [&] {
+    if (medal == EarlyMilestone::Level) Store_First_Medal("yes");
+    if (ceremony) {
+      if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Medium_Vibrate();
+      qvP->qv_alert_view_manager->Show_Ceremony_View(medal, false, Policy::JumpAhead::SkippedMedalLine(medal));
+    }
+    if (qvP->qv_google_play_services) qvP->qv_google_play_services->Award_Reached_Achievements();
+    Note_Share_Moment(medal - 1, 1);
+    QVTestLog::Line("JUMP", "skipped medal awarded at L" + Text(qvP->current_level) + ": the L" + Text(medal) +
+                                " medal" + (ceremony ? "" : " (late - no ceremony)"));
+  });
+}
+
+void MenuManager::Medal_Tap() {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  const auto slot = engine::FindAny<SetCurrentMedal>();
+  if (!slot) return;
+  engine::Object& medal = slot->medal_image->object();
+  engine::Cancel(medal);
+  medal.set_scale(1);
+  Tween::Scale(medal, kPulse, kPulseSeconds).Then([medal = Ref(medal)] {
+    Tween::Scale(medal, 1, kPulseSeconds).Delay(kPulseHold).Ease(Ease::InOutCubic);
+  });
+}
+
+void MenuManager::Open_Arc_View() {
+  Guard("MenuManager.Open_Arc_View", [this] {
+    if (!qvP->qv_alert_view_manager || !Tap_Counts()) return;
+    qvP->qv_alert_view_manager->Show_Arc_View() ? qvP->Menu_Tap() : Achievements_Pressed();
+  });
+}
+
+void MenuManager::Achievements_Pressed() {
+  qvP->Menu_Tap();
+  if (qvP->qv_google_play_services) qvP->qv_google_play_services->Show_Achievements_UI();
+}
+
+}  // namespace QV

@@ -1,0 +1,201 @@
+// Ways past the level that the player fails at: a skip in hand, or one earned with ads. They stand between the fail
+// lines and the Play row.
+#include <algorithm>
+#include <cmath>
+
+#include "ads/advertising_manager.h"
+#include "ads/google_ads_manager.h"
+#include "ads/rules/offer_algorithms.h"
+#include "ads/rules/skip_cluster.h"
+#include "base/numbers.h"
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "core/widgets.h"
+#include "engine/engine.h"
+#include "menu/menu_manager.h"
+#include "policy/rules/ad_policies.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/player_context.h"
+#include "policy/rules/policy_decisions.h"
+#include "policy/rules/wall_policies.h"
+#include "progress/midnight.h"
+#include "progress/phoenix.h"
+#include "progress/rules/midnight.h"
+#include "remote/policy_bridge.h"
+#include "social/google_play_services.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard, engine::Rect, engine::Vec2;
+using Policy::SkipCluster, Policy::Text;
+using Option = SkipCluster::Option;
+
+constexpr float kHeight = 130, kBadgeIn = 8, kBadgeDown = 12, kSkippedSeconds = 2, kAwardSeconds = 4;
+constexpr int kMostShown = 99;
+
+Policy::OfferAlgorithms::Verdict Rewarded_Verdict(const Ref<QVPreferences>& state) {
+  return Policy::OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(state),
+                                                     QVPolicyBridge::ContextFor(state))
+      .Rewarded;
+}
+
+void Place_Badge(const Ref<engine::Object>& badge, Vec2 button, std::string_view count) {
+  badge->find<Rect>()->set_position({button.x / 2 - kBadgeIn, button.y / 2 - kBadgeDown});
+  badge->find_in_children<engine::Text>(true)->set_text(count);
+}
+
+float World_Y(const Ref<engine::Object>& in, float y) { return in->ToWorld({0, y, 0}).y; }
+
+}  // namespace
+
+bool MenuManager::On_Fail_Screen() const {
+  return qvP->level_failed && !qvP->replay_mode && !qvP->jj_plus_mode && qvP->current_level <= qvP->last_level;
+}
+
+bool MenuManager::Rewarded_Skip_Available() {
+  return Guard("MenuManager.Rewarded_Skip_Available", false, [this] {
+    const auto* rewarded = QVPolicyBridge::RewardedFor(qvP);
+    const auto& ads = qvP->qv_advertising_manager;
+    const auto& client = qvP->qv_google_ads_manager;
+    if (!rewarded || !rewarded->enabled || !ads) return false;
+    const bool begun = client && SkipCluster::RewardedInProgress(qvP->free_skip_ads, client->Rewarded_Ads_Required());
+    if (!begun && !ads->Return_Rewarded_Loaded()) return false;
+    const auto* skips = QVPolicyBridge::SkipFor(qvP);
+    const auto verdict = Rewarded_Verdict(qvP);
+    const int trigger =
+        Policy::PolicyDecisions::RewardedSkipTrigger(skips, verdict.Personalised ? verdict.TriggerFails : 0);
+    return Policy::PolicyDecisions::OffersRewardedSkip(skips, qvP->fail_count,
+                                                       QVGoogleAdsManager::Rewarded_Skips_Today(), trigger);
+  });
+}
+
+// What the state refresh decides: at most one of the two, the skip in hand first.
+void MenuManager::Offer_Skips() {
+  Midnight_Free_Skip();
+  const bool holds = qvP->skip_level_count > 0;
+  const bool offered = On_Fail_Screen() && (holds || (Offers_Allowed_Now() && Rewarded_Skip_Available()));
+  Set_Nav_Visible(new_skip_menu, offered);
+  if (offered) Offer_Skip_Level();
+}
+
+void MenuManager::Offer_Skip_Level() {
+  const auto pair = SkipCluster::Choose(qvP->skip_level_count > 0, true);
+  const bool rewarded = pair.Has(Option::Rewarded);
+  if (rewarded && !std::exchange(skip_offer_logged, true)) {
+    QVJourneyFunnel::Offer_Shown(qvP, "rewarded_skip");
+    Log_Offer_Decision("rewarded_skip", Rewarded_Verdict(qvP));
+  }
+  if (rewarded && qvP->qv_google_ads_manager) qvP->qv_google_ads_manager->Rebaseline_Free_Skip_Ads();
+  Layout_Skip_Cluster(pair);
+}
+
+void MenuManager::Layout_Skip_Cluster(SkipCluster::Pair pair) {
+  Guard("MenuManager.Layout_Skip_Cluster", [&] {
+    const Vec2 size{SkipCluster::WidthFor(1), kHeight};
+    for (const auto& [option, button] :
+         {std::pair{Option::UseHeld, skip_level_action.ref()}, std::pair{Option::Rewarded, watch_ad_skip.ref()}}) {
+      Set_Nav_Visible(button, pair.Has(option));
+      button->find<Rect>()->set_size(size);
+      button->find<Rect>()->set_position({});
+    }
+    Place_Badge(skip_level_badge, size, Text(std::min(qvP->skip_level_count, kMostShown)));
+    Place_Badge(ads_left_badge, size, SkipCluster::AdsLeftBadge(qvP->free_skip_ads));
+    new_skip_menu->set_y(Skip_Cluster_Centre_Y());
+  });
+}
+
+// Half-way between what the fail screen says last and the Play row, where both will rest.
+float MenuManager::Skip_Cluster_Centre_Y() const {
+  const auto heroes = hero_failed->parent(), own = new_skip_menu->parent();
+  const auto& last = level_failed_counter->object();
+  const auto& stroke = *hero_failed->child("Fail_Stroke");
+  const engine::Object& lowest = last.active_self() ? last : stroke;
+  const float half = lowest.find<Rect>()->size().y / 2 * lowest.scale().y;
+  const float hero = World_Y(heroes, hero_failed->position().y + lowest.position().y - half);
+  const auto play = play_button->find<Rect>();
+  const float row = World_Y(core_buttons->parent(), kButtonsY + play_button->position().y + play->size().y / 2);
+  return own->ToLocal({0, SkipCluster::CentreBetween(hero, row, World_Y(own, new_skip_menu->position().y)), 0}).y;
+}
+
+void MenuManager::Midnight_Free_Skip() {
+  Guard("MenuManager.Midnight_Free_Skip", [this] {
+    if (!QVMidnight::On(qvP) || !On_Fail_Screen()) return;
+    const int threshold = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).midnight_free_skip_fails;
+    const int level = qvP->current_level, fails = qvP->fail_count;
+    if (!Policy::MidnightThunder::FreeSkipDue(threshold, fails, level,
+                                              ZSecurePrefs::GetInt("midnight_free_skip_level")))
+      return;
+    ZSecurePrefs::SetInt("skip_level_count", ++qvP->skip_level_count);
+    ZSecurePrefs::SetInt("midnight_free_skip_level", level);
+    ZSecurePrefs::Save();
+    QVTestLog::Line("MIDNIGHT", "free skip on L" + Text(level) + " at " + Text(fails) + " fails");
+  });
+}
+
+void MenuManager::Rewarded_Loaded_On_Fail_Menu() {
+  Guard("MenuManager.Rewarded_Loaded_On_Fail_Menu", [this] {
+    Check_QVP();
+    const auto* skips = QVPolicyBridge::SkipFor(qvP);
+    const bool shown = new_skip_menu->active_self();
+    if (On_Fail_Screen() && !shown && (!skips || skips->rewarded_refresh_on_load)) Check_Activated_States();
+  });
+}
+
+// --- the two buttons
+
+void MenuManager::Watch_Ad_To_Skip() {
+  if (!Take_Tap()) return;
+  const auto answered = [state = qvP](AdAnswer answer) {
+    if (answer == AdAnswer::Not_Shown && state->qv_alert_view_manager)
+      state->qv_alert_view_manager->Show_Toast("NOT READY YET,\nTRY AGAIN SOON!");
+  };
+  if (!qvP->qv_advertising_manager) return answered(AdAnswer::Not_Shown);
+  Log_Event_Value("watch_ad_to_skip", "level", qvP->current_level);
+  qvP->qv_advertising_manager->Show_Rewarded(AdPurpose::Skip_Level, answered);
+}
+
+void MenuManager::Skip_Level_Action_Pressed() {
+  if (!Take_Tap()) return;
+  Log_Event("skip_level_action_pressed");
+  if (qvP->current_level > qvP->last_level) return;
+  if (qvP->skip_level_count < 1) {
+    QVReliability::Report("MenuManager.Skip_Level_Action_Pressed", "skip pressed with no skips held; ignored");
+    return Check_Activated_States();
+  }
+  const int passed = qvP->current_level;
+  qvP->skip_level_count -= 1;
+  qvP->current_level = QVMidnight::Next_Level(qvP, passed);
+  qvP->fail_count = 0;
+  qvP->level_first_attempt_date.clear();  // the next level's first Play begins it
+  ZSecurePrefs::SetInt("skip_level_count", qvP->skip_level_count);
+  ZSecurePrefs::SetInt("currentLevel", qvP->current_level);
+  ZSecurePrefs::SetInt("fail_count", 0);
+  ZSecurePrefs::SetString("level_first_attempt_date", "");
+  ZSecurePrefs::SetInt("levels_skipped_total", ZSecurePrefs::GetInt("levels_skipped_total") + 1);
+  ZSecurePrefs::Save();
+  QVJourneyFunnel::Levels_Advanced_Without_Play(qvP, passed, passed + 1);
+
+  qvP->qv_alert_view_manager->Show_Toast("Level " + Text(QVPhoenix::Shown_Level(qvP, passed)) + " Skipped!",
+                                         kSkippedSeconds);
+  qvP->level_failed = qvP->level_passed = false;
+  engine::Cancel(hero_main);
+  hero_main->set_scale(1);
+  Show_Heroes({hero_main});
+  Show_Buttons();
+  Check_Activated_States();
+  if (const auto& services = qvP->qv_google_play_services)
+    services->PostScoreToLeaderboardAndroid(qvP->current_level, services->leaderboard_id);
+}
+
+void MenuManager::Award_Skip_Level() {
+  ZSecurePrefs::SetInt("skip_level_count", ++qvP->skip_level_count);
+  ZSecurePrefs::Save();
+  Check_Activated_States();
+  qvP->qv_alert_view_manager->Show_Toast("You Earned 1x\nFree Level Skip!", kAwardSeconds);
+}
+
+}  // namespace QV

@@ -1,0 +1,244 @@
+// The player's streak of days: counted at the first arrival of each day, told by a card, and given back for an ad.
+#include <algorithm>
+
+#include "ads/advertising_manager.h"
+#include "ads/rules/offer_algorithms.h"
+#include "base/date_stamps.h"
+#include "base/numbers.h"
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "engine/deferred.h"
+#include "engine/engine.h"
+#include "menu/menu_manager.h"
+#include "menu/views/streak_icon.h"
+#include "menu/views/streak_view.h"
+#include "policy/rules/player_context.h"
+#include "policy/rules/policy_decisions.h"
+#include "policy/rules/retention_policies.h"
+#include "progress/midnight.h"
+#include "progress/rules/streak_rewards.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
+#include "social/google_play_services.h"
+#include "social/notification_manager.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+using engine::Ease, engine::Guard, engine::Tween;
+using Policy::PolicyDecisions, Policy::Text;
+
+constexpr int kStreakCard = 1, kRepairCard = 3;
+constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f, kColdLaunchDelay = 0.5f, kRefusedSeconds = 2;
+
+std::string Today() { return Policy::DateStamps::Day(engine::Clock::Local()); }
+
+// Days from the one last counted to today; none when there is no such day.
+std::optional<int> Days_Since_Counted() {
+  const auto last = Policy::ParseDate(ZSecurePrefs::GetString("last_streak_date"), "dd_MM_yyyy");
+  if (!last) return std::nullopt;
+  return static_cast<int>(engine::Clock::Local().DayNumber() - last->DayNumber());
+}
+
+}  // namespace
+
+bool MenuManager::Has_Extended_Streak_Today() const {
+  return ZSecurePrefs::GetString("streak_updated_today") == Today();
+}
+
+bool MenuManager::Check_Streak() {
+  free_skip_awarded = false;
+  bool card = false;
+  Logged("Check_Streak", [&] {
+    qvP->Debug("MenuManager - Check_Streak");
+    Keep_Streak_Reminder();
+    if (!Has_Extended_Streak_Today()) card = Count_Streak_Day();
+  });
+  return card;
+}
+
+void MenuManager::Keep_Streak_Reminder() {
+  const auto& reminders = qvP->qv_notification_manager;
+  if (!reminders) return;
+  const bool set = reminders->Check_Notification_Set_For_Tomorrow();
+  const bool safe = qvP->first_session || set || Has_Extended_Streak_Today();
+  if (!safe) reminders->Set_Streak_Finishing_Reminder(true);
+  if (safe && !set) reminders->Set_Streak_Finishing_Reminder(false);
+}
+
+// The first arrival of a day, also of one that began while the game stayed open.
+bool MenuManager::Count_Streak_Day() {
+  qvP->Save_Today_Play_Date();
+  QVJourneyFunnel::Day_Start(qvP);
+  qvP->Award_XP_Day_Played();
+  Maybe_Show_Weekly_Recap();
+
+  const bool counted = Carry_Streak_Over();
+  if (counted) {
+    qvP->play_streak += 1;
+    qvP->longest_streak = std::max(qvP->longest_streak, qvP->play_streak);
+    if (qvP->play_streak >= 2) qvP->first_session = false, qvP->new_day_check = true;
+  }
+  // All in one save: a day that is stamped but not counted would be lost.
+  ZSecurePrefs::SetInt("play_streak", qvP->play_streak);
+  ZSecurePrefs::SetInt("longest_streak", qvP->longest_streak);
+  if (Days_Since_Counted() != -1) ZSecurePrefs::SetString("last_streak_date", Today());  // else it would count twice
+  ZSecurePrefs::SetString("streak_updated_today", Today());
+  if (counted) ZSecurePrefs::SetInt("total_inters_shown_today", 0);
+  ZSecurePrefs::Save();
+  Update_Streak_Icon_State();
+  if (counted) {
+    Update_Streak_Leaderboard();
+    Reward_Streak_Day();
+  }
+  const bool comeback = Grant_Return_Skip();
+  if (!(counted && qvP->play_streak > 1) && !comeback) return false;
+  if (auto_starting || QVMidnight::On(qvP)) return false;
+  Queue_Streak_Card();
+  return true;
+}
+
+// What an absence leaves of the streak. False: today adds nothing to it.
+bool MenuManager::Carry_Streak_Over() {
+  if (ZSecurePrefs::GetString("last_streak_date").empty()) return true;
+  const auto days = Days_Since_Counted();
+  if (days == 1) return true;
+  if (days == 0 || days == -1) return false;  // counted already, or flown west over the date line
+  if (!days || *days < 0) return qvP->play_streak = 1, false;
+
+  const auto* policy = QVPolicyBridge::StreakFor(qvP);
+  const int before = qvP->play_streak, missed = *days - 1;
+  streak_days_missed = missed;
+  streak_was_held = PolicyDecisions::StreakWasHeld(policy, missed);
+  comeback_card_due = QVPolicyBridge::Comeback_Card_Due(qvP, missed);
+  ZSecurePrefs::SetInt("streak_before_absence", before);
+  streak_repair_due = !QVMidnight::On(qvP) && PolicyDecisions::ShouldOfferStreakRepair(
+                                                  policy, before, missed, QVPolicyBridge::Days_Since_Last_Repair());
+  qvP->play_streak = PolicyDecisions::StreakAfterAbsence(policy, before, missed);
+  qvP->Debug("MenuManager - streak absence: missed=" + Text(missed) + " carried " + Text(before) + " -> " +
+             Text(qvP->play_streak) + (streak_was_held ? " (held)" : " (eroded)"));
+  QVJourneyFunnel::Note_Action(qvP, (streak_was_held ? "streakheld:" : "streakcut:") + Text(qvP->play_streak));
+  return true;
+}
+
+void MenuManager::Reward_Streak_Day() {
+  const int streak = qvP->play_streak;
+  if (!PolicyDecisions::IsStreakMilestone(QVPolicyBridge::StreakFor(qvP), streak)) return;
+  const bool zoom_held = QVPolicyBridge::Zoom_Already_Held(qvP);
+  if (Policy::StreakReward::KindForDay(streak, zoom_held) == "skip") Give_Skip();
+  QVJourneyFunnel::Streak_Milestone(qvP, streak);
+  qvP->Award_XP_Streak_Milestone();
+  if (!Policy::StreakUnlock::AwardsZoom(streak, zoom_held)) return;
+  ZSecurePrefs::SetString("promo_custom_zoom_shown", "true");
+  ZSecurePrefs::Save();
+  Log_Event_Value("zoom_unlocked", "streak_day", streak);
+  if (!QVMidnight::On(qvP) && qvP->qv_alert_view_manager)
+    qvP->qv_alert_view_manager->Show_Custom_Zoom_View("Zoom Unlocked!", "Keep Zoom");
+}
+
+void MenuManager::Give_Skip() {
+  free_skip_awarded = true;
+  ZSecurePrefs::SetInt("skip_level_count", ++qvP->skip_level_count);
+  ZSecurePrefs::Save();
+}
+
+// For who comes back to a level that had stopped them.
+bool MenuManager::Grant_Return_Skip() {
+  using Policy::OfferAlgorithms;
+  const auto verdict =
+      OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(qvP), QVPolicyBridge::ContextFor(qvP)).Comeback;
+  if (free_skip_awarded ||
+      !PolicyDecisions::ShouldGrantReturnSkip(QVPolicyBridge::StreakFor(qvP), qvP->current_level, qvP->fail_count,
+                                              ZSecurePrefs::GetInt("last_return_grant_level"),
+                                              verdict.Personalised ? verdict.TriggerFails : 0, false))
+    return false;
+  ZSecurePrefs::SetInt("last_return_grant_level", qvP->current_level);
+  Give_Skip();
+  Log_Event("return_grant_skip");
+  Log_Offer_Decision("return_grant", verdict);
+  QVJourneyFunnel::Comeback_Return(qvP);
+  return true;
+}
+
+// --- its card
+
+void MenuManager::Queue_Streak_Card() {
+  Claim_Launch_Card(kStreakCard);
+  if (const auto& ads = qvP->qv_advertising_manager; show_app_open_ad && ads)
+    ads->call_streak_show_on_app_open_close = true;
+  else
+    After(qvP->last_scene == 0 ? kColdLaunchDelay : 0, [this] { Show_Streak_View_Pop(free_skip_awarded); });
+  if (qvP->qv_notification_manager) qvP->qv_notification_manager->Set_Streak_Finishing_Reminder(false);
+}
+
+void MenuManager::Show_Streak_View_Pop(bool skip_awarded) {
+  if (!qvP->qv_alert_view_manager || !qvP->qv_alert_view_manager->Card_Is_Showing())
+    return Draw_Streak_View_Pop(skip_awarded);
+  Run(Show_Streak_View_When_Clear(*this, skip_awarded));
+}
+
+engine::Routine MenuManager::Show_Streak_View_When_Clear(MenuManager& self, bool skip_awarded) {
+  while (self.qvP->qv_alert_view_manager->Card_Is_Showing()) co_await engine::NextFrame{};
+  self.Draw_Streak_View_Pop(skip_awarded);
+}
+
+void MenuManager::Draw_Streak_View_Pop(bool skip_awarded) {
+  const Ref<engine::Object> made = QVStreakView::Make();
+  streak_view = made;
+  if (const auto view = made ? made->find_in_children<QVStreakView>(true) : Ref<QVStreakView>()) {
+    view->card_view->set_y(2 * engine::Screen::canvas().y);
+    Tween::MoveLocalY(view->card_view, kStreakCardRest, kSlideSeconds).Ease(Ease::OutCubic);
+    view->Set_Streak_Str(skip_awarded);
+    if (qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Note_Card_Opened(made);
+  }
+  Log_Event_Value("show_streak_view", "show_streak_view", 1);
+}
+
+void MenuManager::Update_Streak_Icon_State() {
+  Set_Streak_Label();
+  for (const auto& icon : engine::FindAll<SetStreakIcon>()) icon->Set_Icon();
+}
+
+void MenuManager::Update_Streak_Leaderboard() {
+  Logged("Check_Streak - Leaderboard", [this] {
+    const auto& services = qvP->qv_google_play_services;
+    if (qvP->play_streak == qvP->play_streak_updated || !services) return;
+    services->PostScoreToLeaderboardAndroid3(qvP->play_streak, services->leaderboard_id_4);
+    qvP->play_streak_updated = qvP->play_streak;
+  });
+}
+
+// --- given back for an ad
+
+void MenuManager::Check_Streak_Repair_Offer() {
+  Guard("MenuManager.Check_Streak_Repair_Offer", [this] {
+    if (!streak_repair_due || (auto_starting && !qvP->came_from_streak_notification)) return;
+    const auto& ads = qvP->qv_advertising_manager;
+    if (!qvP->qv_alert_view_manager || !ads || !ads->Return_Rewarded_Loaded()) return;  // nothing to promise
+    if (!Claim_Launch_Card(kRepairCard)) return;
+    streak_repair_due = false;
+    QVJourneyFunnel::Offer_Shown(qvP, "streak_repair");
+    qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Get your streak back?",
+                                                  "Your " + Text(ZSecurePrefs::GetInt("streak_before_absence")) +
+                                                      "-day streak ended.\nWatch a short ad to restore it.",
+                                                  "Restore it", "streak_repair_view", "Not now");
+  });
+}
+
+void MenuManager::Start_Streak_Repair_Ad() {
+  Guard("MenuManager.Start_Streak_Repair_Ad", [this] {
+    const auto answered = [state = qvP, self = Ref<MenuManager>(this)](AdAnswer answer) {
+      if (answer == AdAnswer::Not_Shown && state->qv_alert_view_manager)
+        state->qv_alert_view_manager->Show_Toast("No ad available right now.", kRefusedSeconds);
+      if (answer == AdAnswer::Rewarded && self) self->Update_Streak_Icon_State();
+    };
+    if (qvP->qv_advertising_manager)
+      qvP->qv_advertising_manager->Show_Rewarded(AdPurpose::Streak_Repair, answered);
+    else
+      answered(AdAnswer::Not_Shown);
+  });
+}
+
+}  // namespace QV

@@ -1,0 +1,12 @@
+#pragma once
+#include "core/card_view.h"
+
+namespace QV {
+
+// Who makes the game, and how it came to be.
+class QVAboutView final : public CardView {
+ public:
+  static Ref<engine::Object> Make();
+};
+
+}  // namespace QV

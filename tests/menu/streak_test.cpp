@@ -1,0 +1,61 @@
+// A month of arrivals: what each day adds to the streak, and which card greets the player.
+#include <gtest/gtest.h>
+
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "menu/menu_manager.h"
+#include "tests/phone.h"
+
+namespace QV {
+namespace {
+
+class Streak : public testing::Test {
+ protected:
+  Streak() {
+    phone.Launch(Phone::kToMenu);
+    ZSecurePrefs::SetInt("currentLevel", 20);  // earlier levels start by themselves
+  }
+  QVPreferences& state() { return phone.state(); }
+  int On(int day, int hour = 9) {
+    phone.Set_Time(2026, 3, day, hour);
+    phone.Launch(2);
+    return state().play_streak;
+  }
+  void Arrive() {
+    state().LoadNextSceneAsync("Menu");
+    phone.Play(1);
+  }
+  Phone phone;  // on 6 March 2026
+};
+
+TEST_F(Streak, GrowsByADayAndHoldsThroughAShortAbsence) {
+  EXPECT_EQ(state().play_streak, 1);
+  EXPECT_EQ(On(6, 20), 1) << "the same day counts once";
+  EXPECT_EQ(On(7), 2);
+  EXPECT_EQ(On(8), 3);
+  EXPECT_EQ(state().skip_level_count, 1) << "the third day brings a skip";
+  EXPECT_EQ(On(11), 4) << "two days missed are forgiven";
+  EXPECT_EQ(state().longest_streak, 4);
+}
+
+TEST_F(Streak, CountsADayThatBeganWhileTheGameStayedOpen) {
+  const int dates = state().Get_Total_Play_Dates();
+  for (int day = 7; day <= 9; ++day) {
+    phone.Set_Time(2026, 3, day, 8);
+    Arrive();
+  }
+  EXPECT_EQ(state().play_streak, 4);
+  EXPECT_EQ(state().Get_Total_Play_Dates(), dates + 3);
+}
+
+TEST_F(Streak, SurvivesAFlightOverTheDateLine) {
+  EXPECT_EQ(On(7), 2);
+  EXPECT_EQ(On(6), 2) << "a day gained";
+  EXPECT_EQ(On(7), 2) << "and lived once more";
+  EXPECT_EQ(On(8), 3);
+  EXPECT_EQ(On(2), 1) << "a clock set back begins anew";
+}
+
+}  // namespace
+}  // namespace QV
