@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "ads/rules/allocator.h"
-#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
 #include "platform/review.h"
@@ -142,7 +142,7 @@ bool MenuManager::Maybe_Ask_Tenure_Share() {
       QVJourneyFunnel::Offer_Shown(qvP, "share", ask.Surface);
       const char* asked = anniversary ? kYears : kStreaks;
       ZSecurePrefs::SetString(asked, TenureShare::WithAsked(ZSecurePrefs::GetString(asked), ask.Count));
-      ZSecurePrefs::SetString("tenure_share_last_day", Policy::DateStamps::Day(today));
+      ZSecurePrefs::SetString("tenure_share_last_day", Today());
       ZSecurePrefs::Save();
     }
     QVTestLog::Line("SHARE", "tenure ask " + std::string(ShareAsk::Key(ask.Surface)) + " count=" + Text(ask.Count) +

@@ -4,6 +4,7 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/deferred.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"

@@ -2,11 +2,11 @@
 #include <algorithm>
 
 #include "ads/rules/allocator.h"
-#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/policy_decisions.h"
@@ -46,7 +46,7 @@ void MenuManager::Maybe_Show_Weekly_Recap() {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     if (qvP->level_failed || qvP->level_passed || In_Other_Mode()) return;
     if (!streak || !streak->weekly_recap_enabled || Simple_Suppresses("weekly_recap")) return;
-    const int today = QVWeekGoalState::TodayLocalDay();
+    const int today = Local_Day();
     if (!WeeklyRecap::IsDue(ZSecurePrefs::GetInt("weekly_recap_shown_day"), today)) return;
     const int levels = QVWeekGoalState::LevelsClearedTrailing(7), level = qvP->current_level;
     const auto card =
@@ -66,7 +66,7 @@ void MenuManager::Maybe_Show_Second_Session_Goal() {
   Guard("MenuManager.Maybe_Show_Second_Session_Goal", [this] {
     if (!qvP->qv_alert_view_manager || In_Other_Mode()) return;
     const auto now = engine::Clock::Local();
-    const std::string today = Policy::DateStamps::Day(now);
+    const std::string today = Today();
     const bool enabled = Policy::OrShipped(QVPolicyBridge::StreakFor(qvP)).second_session_card_enabled &&
                          !Simple_Suppresses("second_session");
     const int level = qvP->current_level, age = qvP->Days_Since_Install();

@@ -3,11 +3,11 @@
 
 #include "ads/advertising_manager.h"
 #include "ads/rules/offer_algorithms.h"
-#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/deferred.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
@@ -32,8 +32,6 @@ using Policy::PolicyDecisions, Policy::Text;
 
 constexpr int kStreakCard = 1, kRepairCard = 3;
 constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f, kColdLaunchDelay = 0.5f, kRefusedSeconds = 2;
-
-std::string Today() { return Policy::DateStamps::Day(engine::Clock::Local()); }
 
 // Days from the one last counted to today; none when there is no such day.
 std::optional<int> Days_Since_Counted() {
