@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/outcome.h"
 #include "game/overlapping_ring.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
@@ -15,7 +16,7 @@
 namespace QV {
 namespace {
 
-constexpr float kFirstFlightSeconds = 0.1f;
+constexpr float kFirstFlightSeconds = 0.1f, kRetryCardSeconds = 4;
 constexpr float kFastestRing = 250, kSlowestRing = 10;  // while holding for speed
 
 }  // namespace
@@ -58,7 +59,7 @@ void ClassicRing::Feed_By_Itself() {
     game.last_shot_dot = dot;
     game.totalDots -= 1;
     if (game.game_over) continue;
-    if (game.totalDots <= 0) return game.Level_Passed();
+    if (game.totalDots <= 0) return game.outcome->Level_Passed();
     if (game.changeDirectionOnHoldEnter) ring.normalDirection = !ring.normalDirection;
   }
   ring.rot_speed = game.touching ? std::min(ring.rot_speed + 2 * scale, kFastestRing)
@@ -113,7 +114,24 @@ void ClassicRing::Landed(Ref<engine::Object> dot) {
   game.Dot_Landed(dot);
 }
 
-void ClassicRing::Retry() { game.Retry_Last_Dot(); }
+void ClassicRing::Retry() {
+  if (!game.Restore_Pre_Shot_Queue()) Build_Queue_Anew();
+  if (!game.Restore_Pre_Shot_State())
+    game.qvP->Debug(
+        "DotGameManager - Retry_Last_Dot: no pre-shot snapshot, resuming from the collision position instead.");
+  game.Return_Dropping_Blanks();
+  game.retry_last_dot = true;
+  game.outcome->Resume_Play("RETRY LAST SHOT!", kRetryCardSeconds);
+}
+
+// Without a memory of the shot it is replaced: a fresh queue of what is left.
+void ClassicRing::Build_Queue_Anew() {
+  if (game.last_shot_dot) game.dot_rotation_manager->Take_Back(game.last_shot_dot);
+  engine::Destroy(game.last_shot_dot);
+  game.Clear_Queue();
+  game.totalDots = game.retry_dots_remaining = std::max(game.retry_dots_remaining, 1);
+  game.Create_Dot_Queue(game.totalDots);
+}
 
 // The ring and its modifiers begin anew, its dots stay. The level's preparation puts another in this one's place.
 void ClassicRing::Restart() { game.Create_Level(); }

@@ -3,7 +3,8 @@
 
 namespace QV {
 
-// The ring as everyone knows it: a queue below, one shot a tap, blanks in the way, and the modifiers of the classic table.
+// The ring as everyone knows it: a queue below, one shot a tap, blanks in the way, and the modifiers of the classic
+// table.
 class ClassicRing : public Mechanic {
  public:
   using Mechanic::Mechanic;
@@ -21,6 +22,7 @@ class ClassicRing : public Mechanic {
 
  private:
   void Feed_By_Itself();
+  void Build_Queue_Anew();
   void Shoot(Ref<engine::Object> dot);
   void Landed(Ref<engine::Object> dot);
 };

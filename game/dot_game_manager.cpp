@@ -12,7 +12,9 @@
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "game/audio_manager.h"
+#include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/rounds_run.h"
 #include "game/pulse.h"
 #include "game/rules/core_feel.h"
 #include "game/vibration_manager.h"
@@ -46,7 +48,7 @@ void DotGameManager::Enter() {
   QVBootPacing::Apply_Target_Fps(*qvP, false);
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Log_Screen_View("game_view", "game_view");
 
-  if (std::exchange(qvP->last_scene, 2) == 2 && qvP->last_level_failed) Fade_Fail_Red();
+  if (std::exchange(qvP->last_scene, 2) == 2 && qvP->last_level_failed) outcome->fail->Fade_Fail_Red();
   qvP->played_today = true;
   qvP->level_failed = qvP->level_passed = false;
   qvP->Reset_Fail_Banking();
@@ -92,7 +94,7 @@ void DotGameManager::Enter() {
   hud->plus_object->set_active(qvP->jj_plus_mode);
   Setup_Logo_Colors();
   if (!qvP->jj_plus_mode) Show_Corner_Logo();
-  else if (qvP->rounds_v2_run) Rounds_Build_Hud();
+  else if (qvP->rounds_v2_run) outcome->rounds->Rounds_Build_Hud();
 }
 
 void DotGameManager::Show_Level_On_Hub() {
@@ -182,8 +184,10 @@ void DotGameManager::Run_Countdown() {
   hud->time_card_text->set_text("TIMED OUT!");
   engine::CancelAll();
   timeRanOut = true;
-  Level_Failed(false);
+  outcome->Level_Failed();
 }
+
+void DotGameManager::Resume_Play(std::string_view card) { outcome->Resume_Play(card); }
 
 void DotGameManager::Clean_Up() {
   engine::Guard("DotGameManager.Clean_Up", [&] {

@@ -11,7 +11,6 @@
 #include "engine/interface.h"
 #include "engine/text.h"
 #include "game/mechanic.h"
-#include "game/outcome/outcome_state.h"
 #include "game/ring.h"
 #include "game/rules/classic_level.h"
 #include "game/rules/jj2_ladder.h"
@@ -35,9 +34,9 @@ class ZoomToDot;
 
 // The controller of the game scene: what every level shares. It lives as long as one attempt; a new one builds the
 // scene anew, only a retry of the last shot goes on in it. The level's parameters (totalDots, currentSpeed, radius …)
-// come from ClassicLevel, the way a fail or a pass is staged from OutcomeState; what is special to a way of playing
-// lives in its mechanic.
-class DotGameManager final : public QVComponent, public Policy::ClassicLevel, public OutcomeState {
+// come from ClassicLevel; what is special to a way of playing lives in its mechanic, how an attempt ends in its
+// Outcome.
+class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
  public:
   using Object = engine::Object;
   static constexpr float kDotScale = 0.1f,
@@ -64,7 +63,6 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   bool game_over = false;  // ended: no mechanic moves, no modifier ticks, no contact counts
   bool touching = false, user_touching = false, first_touch = false;
   bool touch_available = true;
-  bool game_over_speed_up = false, able_to_speed_up = false, user_skipping_end_game = false;
   int totalDotsInitial = 5;     // as prepared; totalDots counts down to the pass
   int totalDotsRound = 0;       // landings so far
   int pp_landings_pending = 0;  // landed but not yet counted, in every mechanic; a countdown waits for them
@@ -182,72 +180,17 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Cut_Shot_Streak();
 
   // --- contacts (contacts.cpp)
-  void Dots_Collided(Object& a, Object& b);
-  void Mark_Overlap(Object& shot, Object& met);
-  void Focus_Between(engine::Vec3 a, engine::Vec3 b);  // where the fail's camera looks
-  void Judge_Near_Miss(float overlap);
-  void Grant_Last_Shot();               // the retry of the last shot, in place of the fail
-  void Never_Hang(float delay = 0.6f);  // after an error on the way out: the level still ends
+  void Dots_Collided(Object& a, Object& b);  // two that touch end the attempt, whatever the mechanic
+  void Clean_Up();                           // the swelling and the cover stop
 
-  void Tap_After_The_End();
-  void Clean_Up();  // the swelling and the cover stop
-
-  // --- a pass (game/outcome/pass*.cpp)
-  void Level_Passed();
-  bool Pass_Tap_To_Skip();
-  bool Pass_Tap();
-  void Pass_Exit_Timed();
-  void Pass_Exit_Now();
-  void Log_Passed_Usage();
-  void Set_Level_Grade();
-  void Show_D0_Recap_Pass();
-  void Decide_Pass_Share();
-  void Show_Pass_Share_View();
-  // What ends an attempt: CancelAll does not stop it.
-  engine::DelayId After_The_End(float delay, std::function<void()> fn);
-
-  // --- a fail (game/outcome/fail*.cpp)
-  void Level_Failed(bool close_shot_fail);
-  void Schedule_Fail_Cut(float delay);
-  bool Fail_Tap_To_Skip();
-  void Fail_Cut_Now();
-  bool Auto_Restart_L30_On();
-  void Bank_Fail_Before_Game_Reload();
-  void Restart_Through_Interstitial_Gate();
-  void Log_Fail_Usage();
-  void Decline_Cuts_Now(bool declined);
-  void Show_Wall_Mode_Feedback(bool close_shot_fail);
-  void Focus_Time_Out_Card(float delay, float travel);
-  float Feedback_Closeness(bool close_shot_fail);
-  float Feedback_Impact_Beat(bool close_shot_fail);
-  float Feedback_Fail_Delay_Scale();
-  bool Fail_Record_Moment();
-  int Feedback_Fail_Pulses(bool close_shot_fail);
-  void Pulse_Fail_Red(int pulses);
-  void Fade_Fail_Red();  // where the next attempt follows at once
-  engine::Routine Shake();
-  void Start_Overlap_Flash();
-  void Fit_Overlap_Flash(float cut_seconds, bool offer_showing);
-  void Run_Overlap_Flash(float cut_seconds, bool offer_showing);
-  void Stop_Overlap_Flash();
-  void End_Level_Skip();
-
-  // --- a retry in the same scene (game/outcome/retry.cpp)
-  void Retry_Last_Dot();
-  // Ends every retry of every mechanic: the fail's look off, the camera home, the ring turning as the level began,
-  // touches open, and a card. The shot is back in its queue by then and totalDots is what is queued.
-  void Resume_Play(std::string_view card = "RETRY LAST SHOT!");
-  void Evaluate_Rewarded_Continue(bool close_shot_fail);
-  bool Rewarded_Continue_Possible();
-  bool Continue_Test_Mode();
-  void Watch_Ad_To_Continue();
-  void Decline_Rewarded_Continue();
+  void Resume_Play(std::string_view card = "RETRY LAST SHOT!");  // the outcome's, by its old name
 
   // --- labels, cards and logos (game/outcome/labels.cpp, cards.cpp)
   void Place_Centre_Label();
   bool Show_Medal_On(Object& dot);  // that this level's pass wins, in place of its number; false: none
   void Show_Jump_Tries();
   void Say_On_Hub(std::string_view verdict, float size);  // under the number, until the retry
+  void Take_Verdict_Back();
   void Restore_Time_Card_Home();
   static bool GetContrastingColor(std::string_view hex);  // "#RRGGBB": light, so black is drawn on it
   void Setup_Logo_Colors();
@@ -262,6 +205,16 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   bool Share_Board_Ladder();
   bool Share_Board_PP();
   bool Share_Pass_Pose();
+  std::optional<std::string> word_before_verdict;
+  float centre_label_2_home_size = -1;
+  std::optional<engine::Vec3> centre_label_home;
+  struct Framing {
+    engine::Vec2 at;
+    engine::Vec3 scale;
+  };
+  std::optional<Framing> time_card_home;
+  bool jj2_own_card = false;  // the card being put up is the sequence's own: shown as it stands
+  engine::DelayId card_removal_id = -1;
 
   // --- queues on the sides of a ring, whatever the mechanic (game/mechanics/kk/choose_symbol.cpp)
   Ref<engine::Image> kk_choose_symbol;  // in the corner of levels where the player chooses what fires
@@ -274,14 +227,6 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   engine::Vec2 Logic_Screen(engine::Vec2 pixel);
   engine::Vec2 Logic_Delta(engine::Vec2 delta);
   Ref<engine::Camera> View_Camera();
-  bool Iso_Spin_Applies(const Policy::CorePolicy* policy, bool collided);
-  void Iso_Fail_Spin(const Policy::CorePolicy* policy, float taper);
-
-  // --- the rounds run (game/outcome/rounds*.cpp)
-  int Rounds_Level_For_Round();
-  void Rounds_Build_Hud();
-  void Rounds_Fail_Seen();
-  void Rounds_Round_Over(bool passed);
 
  protected:
   void OnEnable() override;
@@ -302,14 +247,9 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel, pu
   void Tick(bool on, const char* name, float period, void (DotGameManager::*act)());  // until the attempt is over
   void Place_Blank_Top_Queue();
   void Feel_Landing_On(const Ref<DotRotationManager>& ring);
-  void Leave_Failed_Board();
-  bool Pass_Is_Held() const;
-  void Take_Verdict_Back();
-  void Build_Queue_Anew();
   void Advance(const std::vector<Ref<Object>>& queue, float step);
   std::vector<ShotOut> Take_Failed_Shots();  // what had not landed, and what met another dot
   void Line_Up_Queue(const std::vector<engine::Vec3>& places);
-  void Bring_Camera_Home();
   bool progress_lean_reported = false, frame_failure_reported = false;
 };
 

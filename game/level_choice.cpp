@@ -5,6 +5,7 @@
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/iso_view.h"
+#include "game/outcome/rounds_run.h"
 #include "game/rules/level_override.h"
 #include "policy/rules/core_policy.h"
 #include "remote/firebase_manager.h"
@@ -25,7 +26,7 @@ void DotGameManager::Prep_Level_Data() {
     Check_QVP();
     int level = qvP->replay_mode ? qvP->replaying_level : qvP->current_level;
     if (qvP->jj_plus_mode && qvP->rounds_v2_run) {
-      level = Rounds_Level_For_Round();
+      level = outcome->rounds->Rounds_Level_For_Round();
     } else if (qvP->jj_plus_mode) {
       if (qvP->jj_plus_new_level || qvP->last_plus_level == 0)
         level = engine::Random::Range(1, qvP->last_level);

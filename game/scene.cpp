@@ -32,9 +32,7 @@ void Build_Game_Scene() {
   auto& game = engine::Object::Make("Game").add<DotGameManager>();
   game.qvP = state;
   game.object().add<HubEntrance>().game = game;
-  auto& outcome = game.object().add<Outcome>();
-  outcome.game = game;
-  game.outcome = outcome;
+  game.outcome = Build_Outcome(game);
 
   auto& camera = engine::Object::Make("Main_Camera").add<engine::Camera>();
   camera.far_plane = 20;
@@ -47,7 +45,7 @@ void Build_Game_Scene() {
   auto& shake = camera.object().add_off<CameraShakeManager>();
   shake.amplitude = kShake;
   game.camera_shake_manager = shake;
-  game.highlight_overlap = Build_Highlight_Overlap(camera);
+  game.highlight_overlap = Build_Highlight_Overlap(camera, state);
 
   // What the hub's pulse must not scale lies beside it, not below.
   game.dots_view = engine::Object::Make("Dots");

@@ -10,6 +10,7 @@
 #include "game/outcome/game_hud.h"
 #include "game/rules/core_feel.h"
 #include "game/rules/dot_cues.h"
+#include "game/outcome/outcome.h"
 #include "game/vibration_manager.h"
 
 namespace QV {
@@ -158,7 +159,7 @@ void DotGameManager::Count_Landing(Ref<Object> dot) {
   qvP->dots_landed += 1;
   totalDotsRound += 1;
   if (game_over) return;
-  if (totalDots <= 0 && !intro_welcome_mode) return Level_Passed();
+  if (totalDots <= 0 && !intro_welcome_mode) return outcome->Level_Passed();
   if (enlargeOnEntry && dot) engine::Tween::Scale(dot, dot->scale() * Enlarge_Scale(), kEnlargeSeconds);
 }
 

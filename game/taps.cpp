@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/outcome.h"
 #include "game/rules/core_feel.h"
 #include "remote/firebase_manager.h"
 #include "telemetry/journey_funnel.h"
@@ -38,7 +39,7 @@ void GameTouchManager::OnPointerUp(const engine::PointerEvent&) {
   DotGameManager& game = *dot_game_manager;
   is_touching = game.touching = false;
   game.qvP->touch_up_ended = true;
-  if (!game.game_over || game.showing_end_of_game_share || game.showing_end_of_game_share_complete) return;
+  if (!game.game_over || game.outcome->Takes_No_Touch()) return;
   game.user_touching = false;
   game.Touched(false);
 }
@@ -68,10 +69,8 @@ void DotGameManager::Touched(bool space_bar, std::optional<engine::Vec2> pointer
     if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("dot_shot", "dot_shot");
     if (pointer && !space_bar && Top_Of_Screen_Consumed(*pointer)) return;
     if (pointer) pointer = Logic_Screen(*pointer);
-    if (showing_end_of_game_share || showing_end_of_game_share_complete || user_touching_go_to_menu ||
-        user_touching_go_to_game)
-      return;
-    if (game_over) return Tap_After_The_End();
+    if (outcome->Takes_No_Touch()) return;
+    if (game_over) return outcome->Tapped();
     if (!mechanic) return;
     const Tap tap{space_bar, pointer};
     if (mechanic->Touched(tap) != Press::Shot) return;
@@ -85,19 +84,6 @@ void DotGameManager::Touched(bool space_bar, std::optional<engine::Vec2> pointer
     QVJourneyFunnel::Note_Shot_Provenance(qvP, last_shot_provenance);
     mechanic->Fire(tap);
   });
-}
-
-void DotGameManager::Tap_After_The_End() {
-  if (game_over_speed_up || retry_last_dot || showing_retry_screen) return;
-  if (Fail_Tap_To_Skip() || Pass_Tap_To_Skip() || Pass_Tap() || !able_to_speed_up) return;
-  if (!qvP->level_failed && !qvP->level_passed && !qvP->replay_mode) return;
-  game_over_speed_up = user_skipping_end_game = true;
-  able_to_speed_up = false;
-  qvP->Menu_Tap();
-  if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
-  engine::CancelAll();
-  if (qvP->jj_plus_mode) qvP->LoadNextSceneAsync("Dudi");
-  else End_Level_Skip();
 }
 
 }  // namespace QV

@@ -8,8 +8,12 @@
 #include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/continue_offer.h"
+#include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/highlight_overlap.h"
 #include "game/outcome/iso_view.h"
+#include "game/outcome/rounds_run.h"
 #include "game/outcome/rules/fail_spin.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/pulse.h"
@@ -43,13 +47,13 @@ constexpr Verdict kFailed{0, "FAILED", 3.4f};
 
 class Fail {
  public:
-  Fail(DotGameManager& game, bool close_shot)
-      : game(game), state(*game.qvP), feel(game.Core_Feel()), core(feel.Policy), close_shot(close_shot) {}
+  explicit Fail(FailStaging& staging)
+      : staging(staging), outcome(*staging.outcome), game(*staging.game), state(*game.qvP) {}
 
   void Run() {
     Book();
     Plan();
-    if (game.forgiven_this_shot) return Give_Back();
+    if (staging.forgiven_this_shot) return Give_Back();
     Stop_The_Board();
     Tell_The_Verdict();
     Show_Time_Card();
@@ -69,12 +73,15 @@ class Fail {
   void Zoom_Out_At(float seconds, float out_seconds);
   void Hold_Until_The_Cut();
 
+  FailStaging& staging;
+  Outcome& outcome;
   DotGameManager& game;
   QVPreferences& state;
-  const Policy::CoreFeel& feel;
-  const Policy::CorePolicy& core;
-  const bool close_shot;
-  bool collided = false, adapted = false, spins = false;
+  const Policy::CoreFeel& feel = game.Core_Feel();
+  const Policy::CorePolicy& core = feel.Policy;
+  const bool close_shot = staging.what.close;
+  const bool collided = staging.what.shot && staging.what.met;
+  bool adapted = false, spins = false;
   float closeness = 0, impact_beat = 0, taper = 1, moment = 0, damp = 1;
   FailCinematic::Plan plan;
   float cut = 0;
@@ -82,36 +89,34 @@ class Fail {
 
 void Fail::Book() {
   state.Debug("DotGameManager - Level_Failed");
-  collided = std::exchange(game.fail_is_collision, false);
   if (!state.jump_mode && state.qv_firebase_manager)
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_failed", "level", state.current_level);
   state.level_failed = state.last_level_failed = true;
   state.level_passed = false;
   if (!state.jump_mode) QVFirstSessionState::Note_First_Fail(game.qvP);
-  game.jump_retry = state.jump_mode && QVJumpAhead::Failed(game.qvP);
+  staging.jump_retry = state.jump_mode && QVJumpAhead::Failed(game.qvP);
   QVJourneyFunnel::Active_Attempt_Ended(game.qvP, false);
   if (!state.replay_mode && !state.jj_plus_mode) state.consec_passes = 0;
-  game.able_to_speed_up = false;
-  game.fail_started_at = engine::Time::now();
+  outcome.able_to_speed_up = false;
+  staging.fail_started_at = engine::Time::now();
 }
 
 void Fail::Plan() {
   // The first reading alone may carry the record's bonus; the offer looks at the record before this fail is in it.
-  closeness = game.Feedback_Closeness(close_shot);
-  impact_beat = game.Feedback_Impact_Beat(close_shot);
-  taper = game.Feedback_Fail_Delay_Scale();
-  game.Evaluate_Rewarded_Continue(close_shot);
-  const bool offer = game.fail_offer_shown = game.continue_offer_pending;
-  const bool last_dot = game.totalDots == 1, record = game.Fail_Record_Moment();
+  closeness = staging.Feedback_Closeness(close_shot);
+  impact_beat = staging.Feedback_Impact_Beat(close_shot);
+  taper = staging.Feedback_Fail_Delay_Scale();
+  outcome.continue_offer->Evaluate_Rewarded_Continue(close_shot);
+  const bool offer = staging.fail_offer_shown = outcome.continue_offer->continue_offer_pending;
+  const bool last_dot = game.totalDots == 1, record = staging.Fail_Record_Moment();
   moment = FailCinematic::MomentWeight(last_dot, record, close_shot, FailCinematic::IsStakesLevel(state.current_level));
   if (feel.Simple) {
     if (!offer && core.fail_graze_beat_fix)
-      impact_beat =
-          Policy::FailAdapt::ImpactBeatSeconds(state.current_level, closeness, game.last_overlap_severity, taper);
+      impact_beat = Policy::FailAdapt::ImpactBeatSeconds(state.current_level, closeness, staging.what.severity, taper);
     damp = QVFailAdapt::Damp(&core);
     adapted = damp < 1 && feel.FailIntensity > 0;
   }
-  const float shake = DotGameManager::ShakeDuration;
+  const float shake = FailStaging::ShakeDuration;
   plan = FailCinematic::For(damp * feel.FailIntensity, feel.Simple, &core, state.current_level, closeness, impact_beat,
                             shake, taper, offer, game.timeRanOut, last_dot, moment);
   if (game.midnight_feel && !offer) {
@@ -119,7 +124,7 @@ void Fail::Plan() {
     plan.Zoom = false;
   }
   if (game.zeMode()) plan = FailCinematic::Maze(plan, impact_beat, shake, taper, offer, game.timeRanOut);
-  spins = game.Iso_Spin_Applies(&core, collided);
+  spins = staging.Iso_Spin_Applies(&core, collided);
   if (spins) plan = Policy::FailSpin::Hold(plan, &core, taper);
   if (QVTestLog::On()) Log_Plan();
 }
@@ -128,16 +133,16 @@ void Fail::Log_Plan() const {
   const auto two = [](float value) { return Fixed(value, 2); };
   QVTestLog::Line("FAIL_PLAN", "level=" + Text(state.current_level) + " journey_t=" + two(feel.FailIntensity) +
                                    " damp=" + two(damp) + " t=" + two(plan.Intensity) + " moment=" + two(moment) +
-                                   " k=" + two(plan.Moment) + " closeness=" + two(closeness) +
-                                   " zoom=" + Text(plan.Zoom) + " depth=" + two(plan.Depth) +
-                                   " hold=" + two(plan.Hold) + " cut=" + two(plan.Cut) +
-                                   " ceiling=" + two(plan.Ceiling) + " offer=" + Text(game.continue_offer_pending));
+                                   " k=" + two(plan.Moment) + " closeness=" + two(closeness) + " zoom=" +
+                                   Text(plan.Zoom) + " depth=" + two(plan.Depth) + " hold=" + two(plan.Hold) +
+                                   " cut=" + two(plan.Cut) + " ceiling=" + two(plan.Ceiling) +
+                                   " offer=" + Text(outcome.continue_offer->continue_offer_pending));
 }
 
 // Two chimes instead of a fail, and the same shot again.
 void Fail::Give_Back() {
-  game.sticky_retry_label = std::exchange(game.sticky_last_shot_this_shot, false);
-  game.forgiven_this_shot = false;
+  staging.sticky_retry_label = std::exchange(staging.sticky_last_shot_this_shot, false);
+  staging.forgiven_this_shot = false;
   if (const auto audio = state.qv_audio_manager) {
     audio->Stop_Background_Sound();
     audio->Play_Dot_Landed(0);
@@ -146,13 +151,13 @@ void Fail::Give_Back() {
   if (state.qv_vibration_manager) state.qv_vibration_manager->Light_Impact();
   game.Clean_Up();
   game.Stop_Rings();
-  game.After_The_End(kRetryAfter, [&game = game] {
-    if (!Guard("DotGameManager.Retry_Last_Dot", [&] { game.Retry_Last_Dot(); })) game.Never_Hang();
+  outcome.After_The_End(kRetryAfter, [&game = game, &outcome = outcome] {
+    if (!Guard("DotGameManager.Retry_Last_Dot", [&] { game.mechanic->Retry(); })) outcome.Never_Hang();
   });
 }
 
 void Fail::Stop_The_Board() {
-  if (state.qv_vibration_manager) state.qv_vibration_manager->Level_Failed(game.Feedback_Fail_Pulses(close_shot));
+  if (state.qv_vibration_manager) state.qv_vibration_manager->Level_Failed(staging.Feedback_Fail_Pulses(close_shot));
   QVJourneyFunnel::Level_Failed_Deferred(game.qvP, game.last_shot_provenance);
   QVJourneyFunnel::Level_Attempt_Ended(game.qvP);
   if (state.qv_audio_manager) {
@@ -163,7 +168,7 @@ void Fail::Stop_The_Board() {
   game.Clean_Up();
   game.Stop_Rings();
   game.camera_obj->background = Theme::kFailed;
-  game.Pulse_Fail_Red(Policy::FailAdapt::RedPulses(&core, plan.Intensity, plan.Zoom, moment));
+  staging.Pulse_Fail_Red(Policy::FailAdapt::RedPulses(&core, plan.Intensity, plan.Zoom, moment));
   game.hud->instruction_card->set_active(false);
   game.hud->Tint(Theme::kOnColour);
 }
@@ -178,11 +183,11 @@ void Fail::Tell_The_Verdict() {
         break;
       }
   game.Say_On_Hub(verdict->text, verdict->size);
-  if (state.jj_plus_mode && state.rounds_v2_run) game.Rounds_Fail_Seen();
+  if (state.jj_plus_mode && state.rounds_v2_run) outcome.rounds->Rounds_Fail_Seen();
   const int landed = game.totalDotsInitial - game.totalDots;
   state.dot_completion_ratio =
       game.totalDotsInitial > 0 ? static_cast<float>(landed) / static_cast<float>(game.totalDotsInitial) : 0;
-  game.Show_Wall_Mode_Feedback(close_shot);
+  staging.Show_Wall_Mode_Feedback(close_shot);
   Guard("DotGameManager.sticky_fail", [&] {
     QVStickyMonkey::Note_Fail(game.qvP, landed, game.totalDotsInitial);
     if (const auto label = QVStickyMonkey::Fail_Label(game.qvP); !label.empty()) game.Say_On_Hub(label, 2.85f);
@@ -194,7 +199,7 @@ void Fail::Show_Time_Card() {
   game.hud->time_card->set_active(game.timeRanOut);
   if (!game.timeRanOut || !plan.CardPush) return;
   const float travel = std::clamp(0.35f * plan.Hold, 0.3f, 0.6f);
-  game.Focus_Time_Out_Card(kCardDelay, travel);
+  staging.Focus_Time_Out_Card(kCardDelay, travel);
   cut = std::max(cut, kCardDelay + travel + kCardStays);
 }
 
@@ -205,22 +210,22 @@ void Fail::Zoom_To_The_Contact() {
   if (!zoom || !focus) return;
   zoom->targetObject = focus;
   zoom->zoomIn = true;
-  if (game.zoom_target_authored < 0) game.zoom_target_authored = zoom->maxOrthoSize;
+  if (staging.zoom_target_authored < 0) staging.zoom_target_authored = zoom->maxOrthoSize;
   zoom->maxOrthoSize =
-      engine::Mix(game.camera_obj->size, game.zoom_target_authored, std::clamp(plan.Depth, 0.0f, 1.0f));
+      engine::Mix(game.camera_obj->size, staging.zoom_target_authored, std::clamp(plan.Depth, 0.0f, 1.0f));
 
-  const float start = impact_beat + DotGameManager::ShakeDuration;
-  const auto stage = [&game = game, zoom](float after, float speed, bool first) {
-    game.After(after, [&game, zoom, speed, first] {
-      if (!zoom || !game.game_over || game.game_over_speed_up || (!first && !zoom->enabled())) return;
+  const float start = impact_beat + FailStaging::ShakeDuration;
+  const auto travel = [&game = game, &outcome = outcome, zoom](float after, float speed, bool first) {
+    game.After(after, [&game, &outcome, zoom, speed, first] {
+      if (!zoom || !game.game_over || outcome.leaving || (!first && !zoom->enabled())) return;
       zoom->zoomSpeed = speed;
       zoom->set_enabled(true);
     });
   };
-  stage(start, 3 / (0.7f * plan.Travel), true);
-  stage(start + plan.Travel, 1.2f / plan.Dwell, false);
+  travel(start, 3 / (0.7f * plan.Travel), true);
+  travel(start + plan.Travel, 1.2f / plan.Dwell, false);
 
-  if (!FailZoom::ShouldZoomOut(true, taper, game.game_over_speed_up)) return;
+  if (!FailZoom::ShouldZoomOut(true, taper, outcome.leaving)) return;
   const float out_seconds = FailZoom::OutSecondsFor(taper);
   const auto out = Policy::FailHold::PlanZoomOut(start, plan.Travel, plan.Dwell, out_seconds, cut, plan.Ceiling);
   if (!out.Planned) return;
@@ -231,8 +236,8 @@ void Fail::Zoom_To_The_Contact() {
 void Fail::Zoom_Out_At(float seconds, float out_seconds) {
   const auto camera = game.camera_obj.ref();
   const engine::Vec3 home = camera->object().position();
-  game.After(seconds, [&game = game, camera, home, size = camera->size, out_seconds] {
-    if (!camera || !game.game_over || game.game_over_speed_up) return;
+  game.After(seconds, [&game = game, &outcome = outcome, camera, home, size = camera->size, out_seconds] {
+    if (!camera || !game.game_over || outcome.leaving) return;
     game.zoom_to_dot->set_enabled(false);
     if (QVIsoView::Active) QVIsoView::Active->Release_Spin(out_seconds);
     engine::Tween::Value(camera->object(), camera->size, size, out_seconds, [camera](float s) {
@@ -244,59 +249,37 @@ void Fail::Zoom_Out_At(float seconds, float out_seconds) {
 
 void Fail::Hold_Until_The_Cut() {
   QVFailAdapt::Fail_Planned(&core, plan.Zoom, cut, adapted);
-  game.Run(game.Shake());
-  if (game.game_over_speed_up) return;
-  if (spins) game.Iso_Fail_Spin(&core, taper);
-  game.Fit_Overlap_Flash(cut, game.continue_offer_pending);
-  game.Schedule_Fail_Cut(cut);
+  staging.Run(staging.Shake());
+  if (outcome.leaving) return;
+  if (spins) staging.Iso_Fail_Spin(&core, taper);
+  game.highlight_overlap->Fit_Overlap_Flash(cut, outcome.continue_offer->continue_offer_pending);
+  staging.Schedule_Fail_Cut(cut);
 }
 
 }  // namespace
 
-void DotGameManager::Level_Failed(bool close_shot) {
-  if (!qvP || qvP->level_failed || qvP->level_passed) return;
-  game_over = true;
-  if (!Guard("DotGameManager.Level_Failed", [&] { Fail(*this, close_shot).Run(); })) Never_Hang();
-}
+void FailStaging::Begin() { Fail(*this).Run(); }
 
-void DotGameManager::Never_Hang(float delay) {
-  Guard("DotGameManager.Level_Failed.restore_cut", [this, delay] {
-    if (!game_over || engine::Pending(fail_cut_id) || engine::Pending(pass_exit_id) || continue_offer_pending ||
-        game_over_speed_up || qvP->watching_continue_ad)
-      return;
-    if (!qvP->level_passed) qvP->level_failed = true;
-    Schedule_Fail_Cut(delay);
-  });
-}
-
-engine::DelayId DotGameManager::After_The_End(float delay, std::function<void()> fn) {
-  if (!outcome_calls) {
-    outcome_calls = Object::Make("Outcome_Calls", object());
-    engine::ExemptFromCancelAll(outcome_calls);
-  }
-  return engine::After(outcome_calls, delay, std::move(fn));
-}
-
-void DotGameManager::Schedule_Fail_Cut(float delay) {
+void FailStaging::Schedule_Fail_Cut(float delay) {
   engine::Cancel(fail_cut_id);
-  fail_cut_id = After_The_End(delay, [this] { Fail_Cut_Now(); });
+  fail_cut_id = outcome->After_The_End(delay, [this] { Fail_Cut_Now(); });
   fail_cut_due_at = engine::Time::now() + delay;
 }
 
-bool DotGameManager::Fail_Tap_To_Skip() {
-  if (!qvP || game_over_speed_up) return false;
+bool FailStaging::Fail_Tap_To_Skip() {
   bool taken = true;
   const bool calm = Guard("DotGameManager.Fail_Tap_To_Skip", [&] {
     const float since = fail_started_at < 0 ? -1 : static_cast<float>(engine::Time::now() - fail_started_at);
-    taken =
-        Policy::FailHold::TapSkipAllowed(&Core_Feel(), qvP->first_session, qvP->level_failed, fail_cut_id != -1, since,
-                                         fail_offer_shown, continue_offer_pending, qvP->watching_continue_ad);
+    const auto& offer = *outcome->continue_offer;
+    taken = Policy::FailHold::TapSkipAllowed(&game->Core_Feel(), qvP->first_session, qvP->level_failed,
+                                             fail_cut_id != -1, since, fail_offer_shown, offer.continue_offer_pending,
+                                             offer.watching_continue_ad);
     if (!taken) return;
     QVFailAdapt::Fail_Skipped();
     QVTestLog::Line("FAIL_SKIP", "level=" + Text(qvP->current_level) + " after=" + Fixed(since, 2) + "s");
     Schedule_Fail_Cut(0);
   });
-  if (!calm) Never_Hang(kCutAfterFailedSkip);
+  if (!calm) outcome->Never_Hang(kCutAfterFailedSkip);
   return taken;
 }
 

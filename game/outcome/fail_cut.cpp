@@ -8,7 +8,10 @@
 #include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/continue_offer.h"
+#include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/rounds_run.h"
 #include "game/outcome/rules/fail_cinematic.h"
 #include "game/outcome/rules/fail_routing.h"
 #include "game/outcome/zoom_to_dot.h"
@@ -37,25 +40,25 @@ constexpr float kTimeOutCardFocusY = 820, kTimeOutCardFocusScale = 1.6f, kUsualH
 
 }  // namespace
 
-void DotGameManager::Fail_Cut_Now() {
+void FailStaging::Fail_Cut_Now() {
   fail_cut_id = -1;
   QVFailAdapt::Fail_Cut();
-  if (!qvP || game_over_speed_up || qvP->watching_continue_ad) return;
+  if (!qvP || outcome->leaving || outcome->continue_offer->watching_continue_ad) return;
   if (!Guard("DotGameManager.Fail_Cut_Now", [this] { Leave_Failed_Board(); })) qvP->LoadNextSceneAsync("Menu");
 }
 
-void DotGameManager::Leave_Failed_Board() {
-  if (zoom_to_dot) zoom_to_dot->set_enabled(false);
+void FailStaging::Leave_Failed_Board() {
+  if (game->zoom_to_dot) game->zoom_to_dot->set_enabled(false);
   qvP->Bank_Daily_Try();
   if (qvP->replay_mode)
     qvP->level_failed = qvP->level_passed = false;
   else if (!qvP->jj_plus_mode)
     Log_Fail_Usage();
-  if (!showing_end_of_game_share) engine::CancelAll();
+  if (!outcome->showing_end_of_game_share) engine::CancelAll();
   if (qvP->jump_mode && std::exchange(jump_retry, false)) return qvP->LoadNextSceneAsync("Game");
   if (qvP->jump_mode) qvP->level_failed = false;  // a lost jump ahead counts for no level
 
-  const auto& feel = Core_Feel();
+  const auto& feel = game->Core_Feel();
   const int direct = feel.Simple ? feel.Policy.fail_direct_reload_max_level : kDirectThrough;
   const int gated = feel.Simple ? feel.Policy.fail_gated_reload_max_level : kGatedThrough;
   const bool l30 = qvP->current_level > gated && Auto_Restart_L30_On();
@@ -67,21 +70,21 @@ void DotGameManager::Leave_Failed_Board() {
       Bank_Fail_Before_Game_Reload();
       return Restart_Through_Interstitial_Gate();
     case Route::Dudi:
-      return qvP->rounds_v2_run ? Rounds_Round_Over(false) : qvP->LoadNextSceneAsync("Dudi");
+      return qvP->rounds_v2_run ? outcome->rounds->Rounds_Round_Over(false) : qvP->LoadNextSceneAsync("Dudi");
     case Route::Menu:
       return qvP->LoadNextSceneAsync("Menu");  // which banks the fail
   }
 }
 
 // Asking draws the install's arm: only where it decides.
-bool DotGameManager::Auto_Restart_L30_On() {
+bool FailStaging::Auto_Restart_L30_On() {
   return qvP && Guard("DotGameManager.Auto_Restart_L30_On", false, [this] {
            return AutoRestartL30::ArmMatters(qvP->current_level, qvP->replay_mode, qvP->jj_plus_mode) &&
                   QVExperiments::Treatment_On(qvP, "autorestart717");
          });
 }
 
-void DotGameManager::Bank_Fail_Before_Game_Reload() {
+void FailStaging::Bank_Fail_Before_Game_Reload() {
   if (!qvP) return;
   Guard("DotGameManager.Bank_Fail_Before_Game_Reload", [this] {
     qvP->Bank_Daily_Try();
@@ -89,12 +92,12 @@ void DotGameManager::Bank_Fail_Before_Game_Reload() {
   });
 }
 
-void DotGameManager::Restart_Through_Interstitial_Gate() {
+void FailStaging::Restart_Through_Interstitial_Gate() {
   QVTestLog::Line("AUTORESTART", "gated restart level=" + Text(qvP->current_level) + " fails=" + Text(qvP->fail_count));
   QVAdvertisingManager::Enter_Game(qvP);
 }
 
-void DotGameManager::Log_Fail_Usage() {
+void FailStaging::Log_Fail_Usage() {
   Guard("DotGameManager.Log_Fail_Usage", [this] {
     if (!qvP->qv_firebase_manager) return;
     auto& client = *qvP->qv_firebase_manager;
@@ -106,19 +109,21 @@ void DotGameManager::Log_Fail_Usage() {
   });
 }
 
-void DotGameManager::Decline_Cuts_Now(bool declined) {
-  if (!qvP || game_over_speed_up) return;
+void FailStaging::Decline_Cuts_Now(bool declined) {
+  if (!qvP || outcome->leaving) return;
   const bool calm = Guard("DotGameManager.Decline_Cuts_Now", [&] {
-    if (!Policy::FailHold::DeclineCutsNow(&Core_Feel(), declined, fail_cut_id != -1, qvP->watching_continue_ad)) return;
+    if (!Policy::FailHold::DeclineCutsNow(&game->Core_Feel(), declined, fail_cut_id != -1,
+                                          outcome->continue_offer->watching_continue_ad))
+      return;
     const double dropped = std::max(fail_cut_due_at - engine::Time::now(), 0.0);
     QVTestLog::Line("FAIL_DECLINE", "level=" + Text(qvP->current_level) + " cut=now, " + Policy::Fixed(dropped, 2) +
                                         "s of hold dropped");
     Schedule_Fail_Cut(0);
   });
-  if (!calm) Never_Hang(kCutAfterFailedDecline);
+  if (!calm) outcome->Never_Hang(kCutAfterFailedDecline);
 }
 
-void DotGameManager::Show_Wall_Mode_Feedback(bool close_shot) {
+void FailStaging::Show_Wall_Mode_Feedback(bool close_shot) {
   Guard("DotGameManager.Show_Wall_Mode_Feedback", [&] {
     const auto* wall = QVPolicyBridge::WallFor(qvP);
     const int level = qvP->current_level;
@@ -126,7 +131,7 @@ void DotGameManager::Show_Wall_Mode_Feedback(bool close_shot) {
     if (std::exchange(qvP->wall_best_ratio_level, level) != level) {
       qvP->wall_best_ratio = 0;
       QVJourneyFunnel::Wall_Entered(qvP, level);
-      if (Core_Feel().WallEntryPulse) qvP->qv_vibration_manager->Heavy_Vibrate();
+      if (game->Core_Feel().WallEntryPulse) qvP->qv_vibration_manager->Heavy_Vibrate();
     }
     if (!wall->show_attempt_counter) return;
     const bool best = qvP->dot_completion_ratio > qvP->wall_best_ratio + kNewBest;
@@ -134,9 +139,9 @@ void DotGameManager::Show_Wall_Mode_Feedback(bool close_shot) {
       qvP->wall_best_ratio = qvP->dot_completion_ratio;
       QVJourneyFunnel::Note_Action(qvP, "best:" + Text(level));
     }
-    if (Core_Feel().ClassicLabels) return;
-    if (!best) return Say_On_Hub(close_shot ? "SO CLOSE" : "TRY " + Text(qvP->fail_count + 1), 3.4f);
-    Say_On_Hub("BEST YET", 3.1f);
+    if (game->Core_Feel().ClassicLabels) return;
+    if (!best) return game->Say_On_Hub(close_shot ? "SO CLOSE" : "TRY " + Text(qvP->fail_count + 1), 3.4f);
+    game->Say_On_Hub("BEST YET", 3.1f);
     qvP->qv_vibration_manager->Medium_Vibrate();
     const auto audio = qvP->qv_audio_manager;
     audio->Play_Dot_Landed(0.7f);
@@ -144,14 +149,14 @@ void DotGameManager::Show_Wall_Mode_Feedback(bool close_shot) {
   });
 }
 
-void DotGameManager::Focus_Time_Out_Card(float delay, float travel) {
+void FailStaging::Focus_Time_Out_Card(float delay, float travel) {
   Guard("DotGameManager.Focus_Time_Out_Card", [&] {
-    const auto card = hud->time_card.ref();
+    const auto card = game->hud->time_card.ref();
     const auto rect = card->find<engine::Rect>();
     if (!rect) return;
-    if (!time_card_home) time_card_home = {rect->position(), card->scale()};
-    Restore_Time_Card_Home();
-    const Framing home = *time_card_home;
+    if (!game->time_card_home) game->time_card_home = {rect->position(), card->scale()};
+    game->Restore_Time_Card_Home();
+    const auto home = *game->time_card_home;
     const float focus = engine::Mix(home.at.y, kTimeOutCardFocusY, engine::Screen::canvas().y / kUsualHeight);
     engine::Tween::Value(card, 0, 1, travel,
                          [=](float t) {

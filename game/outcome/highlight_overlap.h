@@ -6,7 +6,7 @@
 namespace QV {
 
 // Marks the two that met; the flash blinks it by `visible`. In the 3D view a lens ball takes the place of its picture.
-class Highlight_Overlap final : public engine::Component {
+class Highlight_Overlap final : public QVComponent {
  public:
   SceneRef<engine::Camera> mainCamera{this, "mainCamera"};
   SceneRef<engine::Rect> canvasRectTransform{this, "canvasRectTransform"};
@@ -17,6 +17,8 @@ class Highlight_Overlap final : public engine::Component {
   bool visible = false;
 
   void Mark(engine::Object& shot, engine::Object& struck, bool dark);
+  void Start_Overlap_Flash();
+  void Fit_Overlap_Flash(float cut_seconds, bool offer_showing);  // into the time until the cut
   void Hide();
 
   // A bar that was struck, between two things that may move.
@@ -35,13 +37,17 @@ class Highlight_Overlap final : public engine::Component {
   void OnLateFrame() override;
 
  private:
+  void Run_Overlap_Flash(float cut_seconds, bool offer_showing);
+  void Stop_Overlap_Flash();
   void Apply();
   std::array<float, 4> Viewport(engine::Vec3 world) const;
   Ref<engine::Object> bar2A, bar2B;
   float bar2HalfWorld = 0;
+  double flash_impact_at = 0;
+  engine::RoutineId flash;
 };
 
 // Builds it, hidden, on a canvas of its own.
-Highlight_Overlap& Build_Highlight_Overlap(engine::Camera& camera);
+Highlight_Overlap& Build_Highlight_Overlap(engine::Camera& camera, Ref<QVPreferences> state);
 
 }  // namespace QV

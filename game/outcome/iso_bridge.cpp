@@ -28,18 +28,4 @@ Ref<engine::Camera> DotGameManager::View_Camera() {
   return QVIsoView::Active && QVIsoView::Active->View() ? QVIsoView::Active->View() : camera_obj.ref();
 }
 
-bool DotGameManager::Iso_Spin_Applies(const Policy::CorePolicy* policy, bool collided) {
-  const bool live = QVIsoView::Active && QVIsoView::Active->View();
-  return Policy::FailSpin::Applies(live, policy, collided && collision_focus, timeRanOut);
-}
-
-void DotGameManager::Iso_Fail_Spin(const Policy::CorePolicy* policy, float taper) {
-  engine::Guard("DotGameManager.Iso_Fail_Spin", [&] {
-    if (!QVIsoView::Active) return;
-    const auto& core = Policy::OrShipped(policy);
-    QVIsoView::Active->Begin_Spin(Policy::FailSpin::SpinSeconds(&core, taper), core.fail_spin_min_degrees,
-                                  core.fail_spin_elevation_degrees, core.fail_spin_frame_share);
-  });
-}
-
 }  // namespace QV

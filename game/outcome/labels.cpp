@@ -91,7 +91,7 @@ void DotGameManager::Show_Corner_Logo() {
 
 void DotGameManager::Jj_logo_pressed() {
   Check_QVP();
-  if (game_over || game_over_speed_up) return;
+  if (game_over) return;
   qvP->Menu_Tap();
   qvP->Debug("Jj_logo_pressed()");
   if (!qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Menu");

@@ -1,25 +1,124 @@
 #include "game/outcome/outcome.h"
 
 #include "core/preferences.h"
+#include "core/reliability.h"
+#include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/camera_shake_manager.h"
+#include "game/outcome/continue_offer.h"
+#include "game/outcome/dot_light_dark_manager.h"
+#include "game/outcome/fail_staging.h"
+#include "game/outcome/highlight_overlap.h"
+#include "game/outcome/pass_rewards.h"
+#include "game/outcome/pass_staging.h"
+#include "game/outcome/rounds_run.h"
+#include "game/outcome/zoom_to_dot.h"
 
 namespace QV {
 
+using engine::Guard;
+
 void Outcome::Level_Failed(const Failure& what) {
-  if (game->qvP->level_failed || game->qvP->level_passed) return;
-  game->last_overlap_severity = what.severity;
-  game->fail_is_collision = what.shot && what.met;
-  if (game->fail_is_collision) game->Mark_Overlap(*what.shot, *what.met);
-  if (what.focus)
-    game->Focus_Between(*what.focus, *what.focus);
-  else if (game->fail_is_collision)
-    game->Focus_Between(what.shot->world_position(), what.met->world_position());
-  game->Level_Failed(what.close);
+  if (qvP->level_failed || qvP->level_passed) return;
+  game->game_over = true;
+  const bool staged = Guard("DotGameManager.Level_Failed", [&] {
+    fail->Judge(what);
+    fail->Begin();
+  });
+  if (!staged) Never_Hang();
 }
 
-void Outcome::Level_Passed() { game->Level_Passed(); }
-void Outcome::Tapped() { game->Tap_After_The_End(); }
-void Outcome::Resume_Play(std::string_view card, float /*card_seconds*/) { game->Resume_Play(card); }
-void Outcome::Never_Hang(float delay) { game->Never_Hang(delay); }
+void Outcome::Level_Passed() {
+  if (std::exchange(game->game_over, true)) return;
+  if (!Guard("DotGameManager.Level_Passed", [this] { pass->Begin(); }))
+    Guard("DotGameManager.Level_Passed.restore_exit", [this] { pass->Never_Hang(); });
+}
+
+void Outcome::Never_Hang(float delay) {
+  Guard("DotGameManager.Level_Failed.restore_cut", [this, delay] {
+    if (!game->game_over || engine::Pending(fail->fail_cut_id) || engine::Pending(pass->pass_exit_id) ||
+        continue_offer->continue_offer_pending || leaving || continue_offer->watching_continue_ad)
+      return;
+    if (!qvP->level_passed) qvP->level_failed = true;
+    fail->Schedule_Fail_Cut(delay);
+  });
+}
+
+void Outcome::Tapped() {
+  if (leaving || game->retry_last_dot) return;
+  if (fail->Fail_Tap_To_Skip() || pass->Pass_Tap_To_Skip() || pass->Pass_Tap() || !able_to_speed_up) return;
+  if (!qvP->level_failed && !qvP->level_passed && !qvP->replay_mode) return;
+  leaving = true;
+  able_to_speed_up = false;
+  qvP->Menu_Tap();
+  if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
+  engine::CancelAll();
+  if (qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Dudi");
+  End_Level_Skip();
+}
+
+void Outcome::End_Level_Skip() { qvP->LoadNextSceneAsync("Menu"); }
+
+engine::DelayId Outcome::After_The_End(float delay, std::function<void()> fn) {
+  if (!outcome_calls) {
+    outcome_calls = engine::Object::Make("Outcome_Calls", object());
+    engine::ExemptFromCancelAll(outcome_calls);
+  }
+  return engine::After(outcome_calls, delay, std::move(fn));
+}
+
+void Outcome::Resume_Play(std::string_view card, float card_seconds) {
+  fail->Clear();
+  continue_offer->continue_offer_pending = false;
+  game->highlight_overlap->Hide();
+  for (auto& dot : game->collided_pair) {
+    if (const auto collider = dot ? dot->find<engine::CircleCollider>() : nullptr) collider->set_enabled(true);
+    dot = {};
+  }
+  game->Take_Verdict_Back();
+  game->Setup_Logo_Colors();
+  game->board_colours->Set_Mode();
+  Bring_Camera_Home();
+
+  game->game_over = able_to_speed_up = game->user_touching = false;
+  qvP->last_level_failed = qvP->level_failed = qvP->level_passed = false;
+  game->pp_landings_pending = 0;
+  game->mechanic->Restart();
+  game->touch_available = true;
+  const bool stuck = std::exchange(fail->sticky_retry_label, false);
+  game->Set_Instruction_Card(stuck ? "LAST SHOT" : card, card_seconds, false);
+  game->retry_last_dot = false;
+  game->retry_dots_remaining = 0;
+}
+
+void Outcome::Bring_Camera_Home() {
+  game->zoom_to_dot->set_enabled(false);
+  game->camera_shake_manager->set_enabled(false);
+  engine::Object& eye = game->camera_obj->object();
+  engine::Cancel(eye);
+  eye.set_position({0, game->camera_home_y, -10});
+  game->camera_obj->size = game->camera_home_size;
+  game->progress_lean_snap = true;
+}
+
+Outcome& Build_Outcome(DotGameManager& game) {
+  engine::Object& object = game.object();
+  auto& outcome = object.add<Outcome>();
+  outcome.qvP = game.qvP;
+  outcome.game = game;
+  const auto part = [&]<class Part>(SceneRef<Part>& place) {
+    auto& made = object.add<Part>();
+    made.qvP = game.qvP;
+    made.game = game;
+    made.outcome = outcome;
+    place = made;
+  };
+  part(outcome.fail);
+  part(outcome.pass);
+  part(outcome.rewards);
+  part(outcome.continue_offer);
+  part(outcome.rounds);
+  return outcome;
+}
 
 }  // namespace QV

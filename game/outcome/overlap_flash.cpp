@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/engine.h"
-#include "game/dot_game_manager.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/rules/dot_cues.h"
 #include "policy/rules/core_policy.h"
@@ -20,6 +19,7 @@ void Highlight_Overlap::Mark(engine::Object& shot, engine::Object& struck, bool 
 }
 
 void Highlight_Overlap::Hide() {
+  Stop_Overlap_Flash();
   circle1Renderer = circle2Renderer = {};
   visible = false;
   object().set_active(false);
@@ -71,7 +71,7 @@ float Highlight_Overlap::CalculateCanvasRadius(const engine::Sprite& sprite, con
   return std::max(on_screen.x * units / canvas.size().x, on_screen.y * units / canvas.size().y) / 2;
 }
 
-Highlight_Overlap& Build_Highlight_Overlap(engine::Camera& camera) {
+Highlight_Overlap& Build_Highlight_Overlap(engine::Camera& camera, Ref<QVPreferences> state) {
   engine::Object& canvas = engine::Object::Make("Overlap_Canvas");
   canvas.add<engine::Canvas>(engine::Stack::Scene, -2);
   canvas.set_active(false);
@@ -82,24 +82,25 @@ Highlight_Overlap& Build_Highlight_Overlap(engine::Camera& camera) {
   auto& image = sheet.add<engine::Image>();
   image.material = engine::Material::Load("Overlap");
   image.catches_touches = false;
+  mark.qvP = state;
   mark.mainCamera = camera;
   mark.canvasRectTransform = rect;
   mark.highlightImage = image;
   return mark;
 }
 
-void DotGameManager::Start_Overlap_Flash() {
+void Highlight_Overlap::Start_Overlap_Flash() {
   engine::Guard("DotGameManager.Start_Overlap_Flash", [this] {
     Stop_Overlap_Flash();
-    overlap_flash_impact_at = engine::Time::now();
+    flash_impact_at = engine::Time::now();
     Run_Overlap_Flash(-1, false);
   });
 }
 
-void DotGameManager::Fit_Overlap_Flash(float cut_seconds, bool offer_showing) {
-  if (!overlap_flash_routine.running()) return;
+void Highlight_Overlap::Fit_Overlap_Flash(float cut_seconds, bool offer_showing) {
+  if (!flash.running()) return;
   engine::Guard("DotGameManager.Fit_Overlap_Flash", [&] {
-    overlap_flash_routine.Stop();
+    flash.Stop();
     Run_Overlap_Flash(cut_seconds, offer_showing);
   });
 }
@@ -117,19 +118,17 @@ engine::Routine Overlap_Flash(Ref<Highlight_Overlap> mark, Policy::OverlapFlash:
 
 }  // namespace
 
-void DotGameManager::Run_Overlap_Flash(float cut_seconds, bool offer_showing) {
+void Highlight_Overlap::Run_Overlap_Flash(float cut_seconds, bool offer_showing) {
   const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor(qvP));
   const auto plan = Policy::OverlapFlash::FitTo(cut_seconds, offer_showing, core.overlap_flash_min,
                                                 core.overlap_flash_max, core.overlap_flash_on_seconds,
                                                 core.overlap_flash_off_seconds, core.overlap_flash_coverage);
-  if (plan.Count < 2 || !highlight_overlap) return;
-  const double impact_at = overlap_flash_impact_at >= 0 ? overlap_flash_impact_at : engine::Time::now();
-  overlap_flash_routine = Run(Overlap_Flash(highlight_overlap, plan, impact_at));
+  if (plan.Count >= 2) flash = Run(Overlap_Flash(*this, plan, flash_impact_at));
 }
 
-void DotGameManager::Stop_Overlap_Flash() {
-  overlap_flash_routine.Stop();
-  if (highlight_overlap && highlight_overlap->circle1Renderer) highlight_overlap->visible = true;
+void Highlight_Overlap::Stop_Overlap_Flash() {
+  flash.Stop();
+  if (circle1Renderer) visible = true;
 }
 
 }  // namespace QV

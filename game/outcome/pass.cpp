@@ -12,10 +12,14 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/dot_passed_movement.h"
+#include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
 #include "game/outcome/rules/pass_hold.h"
 #include "game/rules/core_feel.h"
+#include "game/outcome/pass_rewards.h"
+#include "game/outcome/pass_staging.h"
+#include "game/outcome/rounds_run.h"
 #include "game/vibration_manager.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
@@ -45,7 +49,7 @@ constexpr const char* kStreakKey = "pass_skip_streak";
 
 class Pass {
  public:
-  explicit Pass(DotGameManager& game) : game(game), state(*game.qvP), feel(game.Core_Feel()) {}
+  explicit Pass(PassStaging& staging) : staging(staging), game(*staging.game), state(*game.qvP) {}
 
   void Run() {
     Book();
@@ -74,9 +78,10 @@ class Pass {
   float Hold_Seconds();
   void Hold_Until_The_Exit();
 
+  PassStaging& staging;
   DotGameManager& game;
   QVPreferences& state;
-  const Policy::CoreFeel& feel;
+  const Policy::CoreFeel& feel = game.Core_Feel();
   const bool own_road = !state.replay_mode && !state.jj_plus_mode;
   bool cleared_a_wall = false, quick = false;
 };
@@ -88,7 +93,7 @@ void Pass::Book() {
   const int attempt = state.fail_count + 1;
   QVShareCards::Capture_Pass(game, game.Share_Board_Ladder(), game.Share_Pass_Pose(), state.current_level, attempt);
   QVShareCards::Capture_PP_Pass(game, game.Share_Board_PP(), state.current_level, attempt);
-  game.Decide_Pass_Share();
+  staging.outcome->rewards->Decide_Pass_Share();
   state.level_failed = state.last_level_failed = false;
   state.level_passed = true;
   QVFirstSessionState::Note_First_Pass(game.qvP);
@@ -108,15 +113,15 @@ void Pass::Reward() {
 }
 
 void Pass::Stop_The_Board() {
-  game.able_to_speed_up = false;
+  staging.outcome->able_to_speed_up = false;
   if (game.camera_shake_manager) game.camera_shake_manager->set_enabled(false);
   if (state.qv_vibration_manager) state.qv_vibration_manager->Level_Passed();
   if (const auto audio = state.qv_audio_manager) {
     audio->Stop_Background_Sound();
     feel.ClassicDotFeel ? audio->Play_Success_Sound() : audio->Play_Success_Sound(state.fail_count);
   }
-  game.Set_Level_Grade();
-  game.Show_D0_Recap_Pass();
+  staging.outcome->rewards->Set_Level_Grade();
+  staging.outcome->rewards->Show_D0_Recap_Pass();
   game.Clean_Up();
   if (game.mechanic) game.mechanic->Passed();
   game.Stop_Rings();
@@ -133,7 +138,7 @@ Pass::Verdict Pass::Find_Verdict() {
   if (state.replay_mode && !state.jj_plus_mode) return {"PASSED"};
   const std::string sticky =
       Guard("DotGameManager.sticky_pass", std::string(), [&] { return QVStickyMonkey::Note_Pass(game.qvP); });
-  if (own_road && state.fail_count == 0 && game.forgiven_this_attempt == 0) {
+  if (own_road && state.fail_count == 0 && staging.outcome->fail->forgiven_this_attempt == 0) {
     state.first_try_passes += 1;
     return {"FIRST TRY", 3.25f};
   }
@@ -177,7 +182,7 @@ void Pass::Advance_Own_Level() {
   ZSecurePrefs::SetString("level_first_attempt_date", state.level_first_attempt_date);
   ZSecurePrefs::Save();
   state.consec_passes += 1;
-  game.Log_Passed_Usage();
+  staging.Log_Passed_Usage();
 }
 
 void Pass::Turn_Green() {
@@ -192,7 +197,7 @@ void Pass::Turn_Green() {
 
 float Pass::Hold_Seconds() {
   const auto& core = feel.Policy;
-  game.pass_counts_for_streak = false;
+  staging.pass_counts_for_streak = false;
   if (game.midnight_feel) return QVMidnight::Pass_Seconds(game.qvP);
   float seconds = Policy::PassHold::SecondsFor(feel.FlatPassHold, &core, state.current_level, state.fail_count,
                                                cleared_a_wall, state.replay_mode, state.jj_plus_mode);
@@ -200,8 +205,8 @@ float Pass::Hold_Seconds() {
   Guard("DotGameManager.pass_journey", [&] {
     seconds =
         Policy::PassJourney::SecondsFor(&core, seconds, state.current_level, feel.DaysPlayedIndex, feel.FlatPassHold);
-    game.pass_counts_for_streak = PassTap::SkipAllowed(&core, true, false, feel.DaysPlayedIndex, PassTap::kAnyTime);
-    if (game.pass_counts_for_streak)
+    staging.pass_counts_for_streak = PassTap::SkipAllowed(&core, true, false, feel.DaysPlayedIndex, PassTap::kAnyTime);
+    if (staging.pass_counts_for_streak)
       seconds = Policy::PassAdapt::Apply(&core, seconds, ZSecurePrefs::GetInt(kStreakKey));
   });
   return seconds;
@@ -225,39 +230,37 @@ void Pass::Start_Movement(float hold) {
 
 void Pass::Hold_Until_The_Exit() {
   float hold = Hold_Seconds();
-  if (game.pass_share_offered)
+  if (staging.outcome->rewards->pass_share_offered)
     Guard("DotGameManager.pass_share_hold", [&] {
       const float extra = Policy::PassShare::ExtraSeconds(&feel.Policy);
-      game.Show_Pass_Share_View();
+      staging.outcome->rewards->Show_Pass_Share_View();
       hold += extra;
     });
   Start_Movement(hold);
-  game.pass_started_at = engine::Time::now();
-  game.pass_exit_seconds = hold;
-  game.pass_exit_id = game.After_The_End(hold, [&game = game] { game.Pass_Exit_Timed(); });
+  staging.pass_started_at = engine::Time::now();
+  staging.pass_exit_seconds = hold;
+  staging.pass_exit_id = staging.outcome->After_The_End(hold, [&staging = staging] { staging.Pass_Exit_Timed(); });
 }
 
 }  // namespace
 
-void DotGameManager::Level_Passed() {
-  Check_QVP();
-  if (std::exchange(game_over, true)) return;
-  if (Guard("DotGameManager.Level_Passed", [this] { Pass(*this).Run(); })) return;
-  Guard("DotGameManager.Level_Passed.restore_exit", [this] {
-    if (!engine::Pending(pass_exit_id)) pass_exit_id = After_The_End(kExitAfterError, [this] { Pass_Exit_Timed(); });
-  });
+void PassStaging::Begin() { Pass(*this).Run(); }
+
+void PassStaging::Never_Hang() {
+  if (!engine::Pending(pass_exit_id))
+    pass_exit_id = outcome->After_The_End(kExitAfterError, [this] { Pass_Exit_Timed(); });
 }
 
-bool DotGameManager::Pass_Is_Held() const {
-  return qvP && qvP->level_passed && !qvP->level_failed && pass_exit_id != -1 && core_feel;
+bool PassStaging::Pass_Is_Held() const {
+  return qvP && qvP->level_passed && !qvP->level_failed && pass_exit_id != -1 && game->core_feel;
 }
 
-bool DotGameManager::Pass_Tap_To_Skip() {
+bool PassStaging::Pass_Tap_To_Skip() {
   if (!Pass_Is_Held()) return false;
   return Guard("DotGameManager.Pass_Tap_To_Skip", false, [this] {
     const auto elapsed = static_cast<float>(engine::Time::now() - pass_started_at);
-    if (!PassTap::SkipAllowed(&core_feel->Policy, core_feel->Simple, midnight_feel, core_feel->DaysPlayedIndex,
-                              elapsed))
+    if (!PassTap::SkipAllowed(&game->core_feel->Policy, game->core_feel->Simple, game->midnight_feel,
+                              game->core_feel->DaysPlayedIndex, elapsed))
       return false;
     engine::Cancel(pass_exit_id);
     if (std::exchange(pass_counts_for_streak, false)) {
@@ -271,26 +274,27 @@ bool DotGameManager::Pass_Tap_To_Skip() {
   });
 }
 
-bool DotGameManager::Pass_Tap() {
-  if (!Pass_Is_Held() || !core_feel->Simple || midnight_feel || !core_feel->Policy.pass_tap_enabled) return false;
+bool PassStaging::Pass_Tap() {
+  if (!Pass_Is_Held() || !game->core_feel->Simple || game->midnight_feel || !game->core_feel->Policy.pass_tap_enabled)
+    return false;
   return Guard("DotGameManager.Pass_Tap", false, [this] {
-    const auto& core = core_feel->Policy;
+    const auto& core = game->core_feel->Policy;
     const auto elapsed = static_cast<float>(engine::Time::now() - pass_started_at);
     const float seconds = PassTap::NextExitSeconds(&core, pass_exit_seconds, elapsed);
     if (seconds > pass_exit_seconds + 0.01f) {
       engine::Cancel(pass_exit_id);
       pass_exit_seconds = seconds;
-      pass_exit_id = After_The_End(std::max(seconds - elapsed, kShortestExit), [this] { Pass_Exit_Now(); });
+      pass_exit_id = outcome->After_The_End(std::max(seconds - elapsed, kShortestExit), [this] { Pass_Exit_Now(); });
     }
-    for (const auto& ring : rings) ring->object().find<DotPassedMovement>()->Rev(core);
+    for (const auto& ring : game->rings) ring->object().find<DotPassedMovement>()->Rev(core);
     QVTestLog::Line("PASS_TAP", "elapsed=" + Policy::Fixed(elapsed, 1) +
                                     "s exit=" + Policy::Fixed(pass_exit_seconds, 1) +
-                                    "s rev=" + Policy::Fixed(dot_passed_movement->tap_rev, 2));
+                                    "s rev=" + Policy::Fixed(game->dot_passed_movement->tap_rev, 2));
     return true;
   });
 }
 
-void DotGameManager::Pass_Exit_Timed() {
+void PassStaging::Pass_Exit_Timed() {
   Guard("DotGameManager.Pass_Exit_Timed", [this] {
     if (std::exchange(pass_counts_for_streak, false))
       ZSecurePrefs::SetInt(kStreakKey, Policy::PassAdapt::AfterWatched(ZSecurePrefs::GetInt(kStreakKey)));
@@ -298,18 +302,18 @@ void DotGameManager::Pass_Exit_Timed() {
   Pass_Exit_Now();
 }
 
-void DotGameManager::Pass_Exit_Now() {
+void PassStaging::Pass_Exit_Now() {
   pass_exit_id = -1;
   if (!qvP) return;
   const bool left = Guard("DotGameManager.Pass_Exit_Now", [this] {
     if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_New_Level_Sound();
-    if (qvP->jj_plus_mode && qvP->rounds_v2_run) return Rounds_Round_Over(true);
+    if (qvP->jj_plus_mode && qvP->rounds_v2_run) return outcome->rounds->Rounds_Round_Over(true);
     qvP->LoadNextSceneAsync(qvP->jj_plus_mode ? "Dudi" : "Menu");
   });
   if (!left) qvP->LoadNextSceneAsync("Menu");
 }
 
-void DotGameManager::Log_Passed_Usage() {
+void PassStaging::Log_Passed_Usage() {
   Guard("DotGameManager.Log_Passed_Usage", [this] {
     if (!qvP->qv_firebase_manager) return;
     auto& client = *qvP->qv_firebase_manager;
@@ -320,7 +324,5 @@ void DotGameManager::Log_Passed_Usage() {
                                          Text(Policy::MedalArc::ArcIndexFor(level)));
   });
 }
-
-void DotGameManager::End_Level_Skip() { qvP->LoadNextSceneAsync("Menu"); }
 
 }  // namespace QV

@@ -1,4 +1,6 @@
 // What a pass gives besides the next level, and which boards may appear on share cards.
+#include "game/outcome/pass_rewards.h"
+
 #include <algorithm>
 
 #include "core/preferences.h"
@@ -34,9 +36,9 @@ bool DotGameManager::Share_Board_PP() { return qvP && !intro_welcome_mode && ppM
 bool DotGameManager::Share_Pass_Pose() { return qvP && !ppMode && Plays_Own_Flat_Level(*qvP); }
 
 // Not in the game yet: the grade, the install day's sum, and the offer to share a hard pass.
-void DotGameManager::Set_Level_Grade() {}
-void DotGameManager::Show_D0_Recap_Pass() {}
-void DotGameManager::Decide_Pass_Share() { pass_share_offered = false; }
-void DotGameManager::Show_Pass_Share_View() {}
+void PassRewards::Set_Level_Grade() {}
+void PassRewards::Show_D0_Recap_Pass() {}
+void PassRewards::Decide_Pass_Share() { pass_share_offered = false; }
+void PassRewards::Show_Pass_Share_View() {}
 
 }  // namespace QV

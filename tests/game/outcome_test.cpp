@@ -3,9 +3,11 @@
 
 #include "core/preferences.h"
 #include "game/outcome/dot_passed_movement.h"
+#include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/rules/core_feel.h"
+#include "game/outcome/pass_staging.h"
 #include "platform/stand_ins.h"
 #include "policy/rules/core_policy.h"
 #include "remote/policy_bridge.h"
@@ -52,6 +54,7 @@ class Endings : public LevelTable {
     const auto& events = platform::StandIns::Get().analytics.events;
     return std::count_if(events.begin(), events.end(), [&](const auto& one) { return one.name == event; });
   }
+  Outcome& ends() { return *game().outcome; }
   std::string Hub() { return game().centre_label_2->text(); }
   QVPreferences& state() { return phone.state(); }
 };
@@ -71,8 +74,8 @@ TEST_F(Endings, AFailLeadsOnOnceWhateverHappensMeanwhile) {
     state().replay_mode = c.replay;
     Lose();
     engine::CancelAll();
-    game().Level_Failed(true);
-    game().Level_Passed();
+    ends().Level_Failed({.close = true});
+    ends().Level_Passed();
     EXPECT_GT(Sent("level_failed"), 0);
     EXPECT_EQ(Sent("level_passed"), 0);
     int changes = 0;
@@ -91,7 +94,7 @@ TEST_F(Endings, ATapSkipsTheBeatButNotAtOnce) {
     Lose();
     Tap();
     phone.Play(0.1);
-    EXPECT_NE(game().fail_cut_id, -1);
+    EXPECT_NE(ends().fail->fail_cut_id, -1);
     Tap();
     EXPECT_EQ(Leave() > 0.5, install_day);
   }
@@ -150,9 +153,8 @@ TEST_F(Endings, ANearMissIsForgivenWithoutACut) {
   Begin(kClassic);
   Land(2);
   const int queued = game().totalDots, changes = engine::Scenes::changes();
-  game().Grant_Last_Shot();
-  game().game_over = true;
-  game().Level_Failed(true);
+  ends().fail->Grant_Last_Shot();
+  ends().Level_Failed({.close = true});
   engine::CancelAll();
   phone.Play(0.5);
   EXPECT_TRUE(game().game_over);
@@ -167,22 +169,22 @@ TEST_F(Endings, ANearMissIsForgivenWithoutACut) {
 TEST_F(Endings, TheRecordCountsOnceInAFailsCloseness) {
   Begin(kClassic);
   game().totalDotsInitial = 10;
-  game().last_overlap_severity = 1;
+  ends().fail->what.severity = 1;
   game().totalDots = 6;
-  EXPECT_FLOAT_EQ(game().Feedback_Closeness(false), 4 / 9.0f * 0.7f);
+  EXPECT_FLOAT_EQ(ends().fail->Feedback_Closeness(false), 4 / 9.0f * 0.7f);
   game().totalDots = 4;
-  EXPECT_FLOAT_EQ(game().Feedback_Closeness(false), 6 / 9.0f * 0.7f + 0.15f);
-  EXPECT_FLOAT_EQ(game().Feedback_Closeness(false), 6 / 9.0f * 0.7f);
-  EXPECT_FLOAT_EQ(game().Feedback_Closeness(true), 6 / 9.0f * (0.3f * 0.75f + 0.7f));
+  EXPECT_FLOAT_EQ(ends().fail->Feedback_Closeness(false), 6 / 9.0f * 0.7f + 0.15f);
+  EXPECT_FLOAT_EQ(ends().fail->Feedback_Closeness(false), 6 / 9.0f * 0.7f);
+  EXPECT_FLOAT_EQ(ends().fail->Feedback_Closeness(true), 6 / 9.0f * (0.3f * 0.75f + 0.7f));
 }
 
 TEST_F(Endings, TheMarkBlinksUntilTheCut) {
   Begin(kClassic);
   Lose();
   int turns = 0;
-  const double cut = game().fail_cut_due_at;
+  const double cut = ends().fail->fail_cut_due_at;
   double last_turn = 0;
-  for (bool shown = game().highlight_overlap->visible; game().fail_cut_id != -1; phone.Play(Phone::kFrame))
+  for (bool shown = game().highlight_overlap->visible; ends().fail->fail_cut_id != -1; phone.Play(Phone::kFrame))
     if (std::exchange(shown, game().highlight_overlap->visible) != shown) ++turns, last_turn = engine::Time::now();
   EXPECT_GE(turns, 10);
   EXPECT_NEAR(cut - last_turn, 0.2 * 1.3, 0.1);  // it fills four fifths of the hold
@@ -205,12 +207,12 @@ TEST_F(Endings, APassAdvancesSaysSoAndLeadsToTheMenu) {
     game().core_feel->ClassicLabels = c.classic_labels;
     state().fail_count = c.fails;
     state().consec_passes = c.in_a_row;
-    game().Level_Passed();
+    ends().Level_Passed();
     EXPECT_EQ(Hub(), c.word);
     EXPECT_GT(Sent("level_passed"), 0);
     EXPECT_EQ(state().current_level, 2);
-    game().Level_Passed();
-    game().Level_Failed(false);
+    ends().Level_Passed();
+    ends().Level_Failed();
     engine::CancelAll();
     int changes = 0;
     EXPECT_NEAR(Leave(&changes), 1.75, 0.15);
@@ -223,7 +225,7 @@ TEST_F(Endings, APassAdvancesSaysSoAndLeadsToTheMenu) {
 TEST_F(Endings, ThePassDancesEvenlyAndNeverTwiceAlike) {
   Begin(kClassic);
   Win();
-  engine::Cancel(game().pass_exit_id);
+  engine::Cancel(ends().pass->pass_exit_id);
   auto& dance = *game().dot_passed_movement;
   phone.Play(dance.hold_seconds);
   std::vector<float> angles;

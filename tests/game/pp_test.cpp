@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/mechanics/pp/pp_mechanic.h"
+#include "game/outcome/fail_staging.h"
 #include "tests/game/table.h"
 
 namespace QV {
@@ -57,7 +58,7 @@ TEST_F(Sticks, AShotThatFindsNoStickIsGivenBackAndTheLevelCanBeWon) {
   Tap();
   phone.Play(0.3);
   ASSERT_TRUE(Failed() && pp().Can_Retry());
-  EXPECT_GT(game().last_overlap_severity, 0);
+  EXPECT_GT(game().outcome->fail->what.severity, 0);
   pp().Retry();
   EXPECT_FALSE(Failed() || pp().Can_Retry());
   EXPECT_EQ(game().totalDots, 3);

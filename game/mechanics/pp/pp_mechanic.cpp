@@ -8,6 +8,7 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/outcome.h"
 #include "game/vibration_manager.h"
 #include "social/share_cards.h"
 
@@ -49,7 +50,7 @@ void PPMechanic::Fire(const Tap&) {
 void PPMechanic::Flown_Past(const Dot& dot) {
   if (game.game_over) return;
   pp_missed_dot = dot;
-  game.Level_Failed(false);
+  game.outcome->Level_Failed(miss);
 }
 
 // --- judging
@@ -112,7 +113,9 @@ void PPMechanic::Judge(Shot& shot) {
     return Land_PP_Shot(dot, *board.free[landing.stick], PPAim::StuckOffset(across, radius));
   }
   if (landing.nearest < 0) return;
-  Note_PP_Miss({hub.x, bottom}, near);  // it flies on, and fails the level when it is past
+  // It flies on, and fails the level when it is past.
+  miss = {.focus = (engine::Vec3(hub.x, bottom) + near.at) * 0.5f,
+          .severity = Policy::PPMiss::Severity(near.degrees, near.window)};
   QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(), game.qvP->current_level, game.qvP->fail_count + 1,
                                  game.totalDots, dot, board.free[landing.nearest]->sprite);
 }
@@ -174,20 +177,12 @@ void PPMechanic::PP_Block_Hit(const Dot& shot, Info& block, const PPAim::Contact
                                                 kShownInside * std::min(r_shot, r_met), r_shot);
     shot->set_world_position(
         {contact.shot_at.x, contact.shot_at.y + static_cast<float>(inside), shot->world_position().z});
-    game.Mark_Overlap(*shot, met);
-    Note_PP_Miss(shot->world_position(), near);
-    game.Focus_Between(at, shot->world_position());
     QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(), game.qvP->current_level, game.qvP->fail_count + 1,
                                    game.totalDots, shot, block.sprite);
-    game.fail_is_collision = true;
-    game.Level_Failed(game.last_overlap_severity < 0.5f);
+    const float severity = Policy::PPMiss::Severity(near.degrees, near.window);
+    game.outcome->Level_Failed({.shot = shot, .met = met, .severity = severity, .close = severity < 0.5f});
   });
-  if (!done) game.Never_Hang();
-}
-
-void PPMechanic::Note_PP_Miss(engine::Vec3 point, const Near& near) {
-  game.last_overlap_severity = Policy::PPMiss::Severity(near.degrees, near.window);
-  game.Focus_Between(point, near.at);
+  if (!done) game.outcome->Never_Hang();
 }
 
 // The shot that failed and all that had not landed stand in a new queue; what sits on its stick counts.
@@ -197,7 +192,7 @@ void PPMechanic::Retry() {
   pp_in_flight.clear();
   game.Clear_Queue();
   Make_Queue(game.totalDots);
-  game.Resume_Play();
+  game.outcome->Resume_Play();
 }
 
 }  // namespace QV

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/mechanic.h"
 #include "game/mechanics/pp/rules/pp_aim.h"
+#include "game/outcome/outcome.h"
 #include "game/ring.h"
 
 namespace QV {
@@ -58,10 +59,10 @@ class PPMechanic final : public Mechanic {
   void Land_PP_Shot(const Dot& shot, Info& stick, Policy::PPAim::StuckPlace place);
   void PP_Dot_Hit(const Dot& dot);
   void PP_Block_Hit(const Dot& shot, Info& block, const Policy::PPAim::Contact& contact, const Near& near);
-  void Note_PP_Miss(engine::Vec3 point, const Near& near);
   void Flown_Past(const Dot& dot);
 
   std::vector<FreeEnd> free_ends;
+  Failure miss;  // of the last shot that found no stick
 };
 
 }  // namespace QV

@@ -1,0 +1,71 @@
+// What has just failed: marked on the board, and forgiven now and then.
+#include "core/reliability.h"
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/continue_offer.h"
+#include "game/outcome/fail_staging.h"
+#include "game/outcome/highlight_overlap.h"
+#include "policy/rules/policy_decisions.h"
+#include "progress/midnight.h"
+#include "progress/sticky_monkey.h"
+#include "remote/policy_bridge.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+
+void FailStaging::Judge(const Failure& failure) {
+  what = failure;
+  const bool touched = what.shot && what.met;
+  if (touched) Mark_Overlap();
+  if (what.focus || touched) {
+    if (!game->collision_focus) game->collision_focus = engine::Object::Make("Collision_Focus");
+    game->collision_focus->set_world_position(
+        what.focus.value_or((what.shot->world_position() + what.met->world_position()) * 0.5f));
+  }
+  if (touched && game->classicMode()) Forgive();
+}
+
+void FailStaging::Mark_Overlap() {
+  const auto& own = qvP->custom_dot_color;
+  const bool dark = own.empty() ? qvP->dark_mode : DotGameManager::GetContrastingColor("#" + own);
+  game->highlight_overlap->Mark(*what.shot, *what.met, dark);
+  game->highlight_overlap->Start_Overlap_Flash();
+}
+
+void FailStaging::Forgive() {
+  if (qvP->replay_mode || qvP->jj_plus_mode || QVMidnight::On(qvP)) return;
+  const float progress = game->Level_Progress();
+  if (what.close && Policy::PolicyDecisions::ShouldForgiveNearMiss(
+                        QVPolicyBridge::WallFor(qvP), qvP->current_level, forgiven_this_attempt,
+                        QVJourneyFunnel::Forgiven_This_Session, qvP->fail_count, progress)) {
+    if (ContinueOffer::Continue_Test_Mode()) {
+      engine::Log(
+          "DotGameManager - [TEST MODE] free forgiveness suppressed so the rewarded continue offer can be tested on "
+          "this failure.");
+    } else {
+      forgiven_this_attempt += 1;
+      QVJourneyFunnel::Forgiveness_Granted(qvP, qvP->current_level);
+      Grant_Last_Shot();
+    }
+  }
+  if (!forgiven_this_shot && !qvP->daily_mode && !ContinueOffer::Continue_Test_Mode() &&
+      QVStickyMonkey::Last_Shot(qvP, game->totalDots, progress,
+                                outcome->continue_offer->Rewarded_Continue_Possible())) {
+    Grant_Last_Shot();
+    sticky_last_shot_this_shot = true;
+  }
+}
+
+void FailStaging::Grant_Last_Shot() {
+  game->retry_last_dot = forgiven_this_shot = true;
+  game->retry_dots_remaining = game->totalDots;
+}
+
+void FailStaging::Clear() {
+  engine::Cancel(std::exchange(fail_cut_id, -1));
+  fail_started_at = fail_cut_due_at = fail_cut_remaining = -1;
+  fail_offer_shown = false;
+  what = {};
+}
+
+}  // namespace QV
