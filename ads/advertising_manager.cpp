@@ -215,7 +215,7 @@ bool QVAdvertisingManager::Return_Rewarded_Ready() const { return google_rewarde
 bool QVAdvertisingManager::Return_Rewarded_Loaded() {
   if (QVMidnight::On(qvP) || !qvP->qv_google_ads_manager) return false;
   Refresh_Rewarded_State();
-  return Return_Rewarded_Ready() && qvP->qv_google_ads_manager->Return_GAD_Rewarded_Loaded();
+  return Return_Rewarded_Ready() && qvP->qv_google_ads_manager->Rewarded_Ad_In_Hand();
 }
 
 void QVAdvertisingManager::Refresh_Rewarded_State() {

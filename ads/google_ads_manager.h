@@ -5,8 +5,13 @@
 
 #include "ads/ad_answer.h"
 #include "core/component.h"
+#include "ads/rules/mediation.h"
+#include "core/preferences.h"
+#include "policy/rules/core_policy.h"
 
 namespace QV {
+
+class RewardedAds;
 
 // The client of the advertising service: it holds one ad of each format and shows it when its own gates allow. Only the
 // ads facade and the game's entry and return call it. Without a service nothing is ever loaded or on screen.
@@ -15,6 +20,7 @@ class QVGoogleAdsManager final : public QVComponent {
   int current_interstitial_ad_counter = 0;  // natural breaks since the last interstitial
 
   void Setup();  // asks for consent and starts the service, which then sets the facade's google_ads_ready
+  std::string Mediated_Unit(std::string_view format) const;  // of "banner", "interstitial", "rewarded", "app_open"
 
   // --- banner, at the lower edge, and the strip behind it
   bool isBannerShowing = false;
@@ -36,7 +42,6 @@ class QVGoogleAdsManager final : public QVComponent {
   // --- rewarded
   void Load_GAD_Rewarded();
   bool Show_GAD_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter);  // as with an interstitial
-  bool Return_GAD_Rewarded_Loaded() const;
   bool Rewarded_Ad_In_Hand() const;
 
   // --- level skips earned with rewarded ads (rewarded_skips.cpp)
@@ -55,6 +60,19 @@ class QVGoogleAdsManager final : public QVComponent {
   bool App_Open_Failed_Since(double real_time) const;
   static int App_Opens_Today();
   static double Seconds_Since_Last_App_Open();  // -1: never shown
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  void Consent_Known(const char* state, bool granted);
+  void Init_Google_Ads();
+  void Decide_Mediation();
+
+  Ref<RewardedAds> rewarded;
+  bool mediation_decided = false;
+  Policy::CorePolicy mediation_policy;
+  Policy::Mediation::Decision mediation;
 };
 
 }  // namespace QV

@@ -3,8 +3,53 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/experiments.h"
 
 namespace QV::Policy {
+namespace {
+
+struct Format {
+  std::string_view name;
+  bool CorePolicy::*on;
+  std::string CorePolicy::*ios, CorePolicy::*android;
+};
+constexpr Format kFormats[] = {
+    {"interstitial", &CorePolicy::mediation_interstitial, &CorePolicy::mediation_unit_ios_interstitial,
+     &CorePolicy::mediation_unit_android_interstitial},
+    {"rewarded", &CorePolicy::mediation_rewarded, &CorePolicy::mediation_unit_ios_rewarded,
+     &CorePolicy::mediation_unit_android_rewarded},
+    {"banner", &CorePolicy::mediation_banner, &CorePolicy::mediation_unit_ios_banner,
+     &CorePolicy::mediation_unit_android_banner},
+    {"app_open", &CorePolicy::mediation_app_open, &CorePolicy::mediation_unit_ios_app_open,
+     &CorePolicy::mediation_unit_android_app_open}};
+
+// Of a format that is switched on; "" otherwise.
+std::string_view BiddingUnit(const CorePolicy& core, const Format& format, bool ios) {
+  const std::string& unit = core.*(ios ? format.ios : format.android);
+  return core.*format.on && Mediation::ValidUnitId(unit) ? unit : std::string_view();
+}
+
+}  // namespace
+
+Mediation::Decision Mediation::Decide(const CorePolicy& core, std::string_view install_id, bool ios) {
+  const std::string mode = NormaliseMode(core.mediation_mode);
+  if (mode == "off" || install_id.empty()) return {};
+  const int bucket = Experiments::Bucket(install_id, "mediation718");
+  const bool in_arm = Experiments::InTreatment(bucket, core.mediation_percent);
+  const bool bids = in_arm && mode == "live" && std::ranges::any_of(kFormats, [&](const Format& format) {
+                      return !BiddingUnit(core, format, ios).empty();
+                    });
+  return {mode, in_arm ? "bidding" : "control", bucket, bids, bids};
+}
+
+std::string Mediation::UnitFor(const CorePolicy& core, const Decision& decision, std::string_view format, bool ios,
+                               std::string_view usual) {
+  const auto known = std::ranges::find(kFormats, format, &Format::name);
+  if (!decision.UseBiddingUnits || known == std::end(kFormats)) return std::string(usual);
+  const auto unit = BiddingUnit(core, *known, ios);
+  return std::string(unit.empty() ? usual : unit);
+}
 
 std::string Mediation::NormaliseMode(std::string_view mode) {
   const std::string read = Lower(Trim(mode));
