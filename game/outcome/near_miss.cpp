@@ -17,10 +17,10 @@ void FailStaging::Judge(const Failure& failure) {
   what = failure;
   const bool touched = what.shot && what.met;
   if (touched) Mark_Overlap();
-  if (what.focus || touched) {
+  if (touched && !what.focus) what.focus = (what.shot->world_position() + what.met->world_position()) * 0.5f;
+  if (what.focus) {
     if (!game->collision_focus) game->collision_focus = engine::Object::Make("Collision_Focus");
-    game->collision_focus->set_world_position(
-        what.focus.value_or((what.shot->world_position() + what.met->world_position()) * 0.5f));
+    game->collision_focus->set_world_position(*what.focus);
   }
   if (touched && game->classicMode()) Forgive();
 }
