@@ -5,7 +5,10 @@
 
 #include "ads/advertising_manager.h"
 #include "ads/rewarded_ads.h"
+#include "ads/rules/mediation.h"
 #include "base/numbers.h"
+#include "core/launch.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "platform/ads.h"
@@ -28,6 +31,13 @@ constexpr Unit kUnits[] = {{"banner", "ca-app-pub-0/1"},
                            {"interstitial", "ca-app-pub-0/2"},
                            {"rewarded", "ca-app-pub-0/3"},
                            {"app_open", "ca-app-pub-0/4"}};
+
+struct MediationChoice {
+  bool made = false;
+  Policy::CorePolicy core;
+  Policy::Mediation::Decision decision;
+};
+PerLaunch<MediationChoice> mediation;
 
 }  // namespace
 
@@ -73,7 +83,7 @@ void QVGoogleAdsManager::Init_Google_Ads() {
     auto& service = *platform::Services::Get().ads;
     service.SetTestDevices({"SIMULATOR"});
     Decide_Mediation();
-    if (!mediation.InitAdapters) service.SkipAdapters();
+    if (!mediation->decision.InitAdapters) service.SkipAdapters();
     service.Start([self = Ref<QVGoogleAdsManager>(*this)] {
       if (!self) return;
       self->qvP->Debug("QVGoogleAdsManager - HandleInitCompleteAction");
@@ -84,20 +94,21 @@ void QVGoogleAdsManager::Init_Google_Ads() {
 
 // Once for each launch, however often the start is tried.
 void QVGoogleAdsManager::Decide_Mediation() {
-  if (std::exchange(mediation_decided, true)) return;
-  Guard("QVGoogleAdsManager.Decide_Mediation", [this] {
+  if (std::exchange(mediation->made, true)) return;
+  auto& decision = mediation->decision;
+  Guard("QVGoogleAdsManager.Decide_Mediation", [&] {
     const auto* core = QVPolicyBridge::CoreFor(qvP);
-    mediation_policy = core ? *core : QVPolicyBridge::CoreForAssignment();
-    mediation = Policy::Mediation::Decide(mediation_policy, QVSupabaseSync::Install_Id(), engine::Device::Get().ios());
+    mediation->core = core ? *core : QVPolicyBridge::CoreForAssignment();
+    decision = Policy::Mediation::Decide(mediation->core, QVSupabaseSync::Install_Id(), engine::Device::Get().ios());
   });
-  engine::Log("QVGoogleAdsManager - mediation " + mediation.Label() + " bucket=" + Text(mediation.Bucket) +
-              " adapters=" + Text(mediation.InitAdapters));
-  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Set_User_Property("mediation", mediation.Label());
+  engine::Log("QVGoogleAdsManager - mediation " + decision.Label() + " bucket=" + Text(decision.Bucket) +
+              " adapters=" + Text(decision.InitAdapters));
+  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Set_User_Property("mediation", decision.Label());
 }
 
 std::string QVGoogleAdsManager::Mediated_Unit(std::string_view format) const {
   const auto usual = std::ranges::find(kUnits, format, &Unit::format)->id;
-  return Policy::Mediation::UnitFor(mediation_policy, mediation, format, engine::Device::Get().ios(), usual);
+  return Policy::Mediation::UnitFor(mediation->core, mediation->decision, format, engine::Device::Get().ios(), usual);
 }
 
 // --- rewarded

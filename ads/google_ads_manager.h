@@ -5,9 +5,6 @@
 
 #include "ads/ad_answer.h"
 #include "core/component.h"
-#include "ads/rules/mediation.h"
-#include "core/preferences.h"
-#include "policy/rules/core_policy.h"
 
 namespace QV {
 
@@ -70,9 +67,6 @@ class QVGoogleAdsManager final : public QVComponent {
   void Decide_Mediation();
 
   Ref<RewardedAds> rewarded;
-  bool mediation_decided = false;
-  Policy::CorePolicy mediation_policy;
-  Policy::Mediation::Decision mediation;
 };
 
 }  // namespace QV

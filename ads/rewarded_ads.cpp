@@ -8,6 +8,7 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/ddol.h"
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"

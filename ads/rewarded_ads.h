@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "ads/ad_answer.h"
-#include "core/preferences.h"
+#include "core/component.h"
 #include "platform/ads.h"
 
 namespace QV {

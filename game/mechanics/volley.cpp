@@ -6,6 +6,7 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/outcome.h"
 #include "game/vibration_manager.h"
 
 namespace QV {
@@ -206,7 +207,7 @@ void VolleyMechanic::Retry() {
   Clear_Queues();
   Queue_Up(fired);
   game.totalDots = static_cast<int>(game.dot_queue.size());
-  game.Resume_Play();
+  game.outcome->Resume_Play();
   Start_Pulse();
 }
 

@@ -1,5 +1,7 @@
 #include "game/outcome/continue_offer.h"
 
+#include "core/preferences.h"
+
 namespace QV {
 
 // Not in the game yet: the last shot for a rewarded ad.

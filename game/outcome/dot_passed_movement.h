@@ -28,8 +28,8 @@ class DotPassedMovement final : public engine::Component {
 
   float radius = 0;  // above 0 the dots are drawn in
   bool enable_rot_speed = false;
-  float rot_speed = 30;               // degrees a second
-  float tap_rev = 0;                  // spin added by taps; it fades
+  float rot_speed = 30;                          // degrees a second
+  float tap_rev = 0;                             // spin added by taps; it fades
   static inline PerLaunch<int> last_style = -1;  // of the last sorted pass
 
   void Begin();

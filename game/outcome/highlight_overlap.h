@@ -2,6 +2,7 @@
 #include "core/component.h"
 #include "engine/camera.h"
 #include "engine/interface.h"
+#include "engine/routine.h"
 
 namespace QV {
 

@@ -1,4 +1,5 @@
 // What has just failed: marked on the board, and forgiven now and then.
+#include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
