@@ -102,7 +102,7 @@ Press VolleyMechanic::Touched(const Tap& tap) {
 }
 
 void VolleyMechanic::Choose_By_Key(std::span<const engine::Key> keys) {
-  if (!level_queues.choose || !engine::Device::Get().development_build || game.qvP->reload_game_after_ad) return;
+  if (!level_queues.choose || !engine::Device::Get().development_build) return;
   const auto pressed = std::ranges::find_if(keys, engine::Input::KeyPressed);
   if (pressed == keys.end()) return;
   key_choice = static_cast<int>(pressed - keys.begin());

@@ -152,7 +152,7 @@ void ThreadMechanic::Retry() {
   game.Cut_Shot_Streak();
   thread_booked = thread_run.Goal;
   game.totalDots = Goals_Left();
-  game.outcome->Resume_Play(std::exchange(game.sticky_retry_label, false) ? "LAST SHOT" : "TAP TO CARRY ON!");
+  game.outcome->Resume_Play("TAP TO CARRY ON!");
 }
 
 void ThreadMechanic::Restart() {
