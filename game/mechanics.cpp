@@ -5,6 +5,7 @@
 #include "game/mechanic.h"
 #include "game/mechanics/gear/gear_mechanic.h"
 #include "game/mechanics/gv/gv_mechanic.h"
+#include "game/mechanics/ek/ek_mechanic.h"
 #include "game/mechanics/kk/kk_mechanic.h"
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/mechanics/pp/pp_mechanic.h"
@@ -33,6 +34,8 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<ThreadMechanic>(game);
     case Kind::GV:
       return std::make_unique<GVMechanic>(game);
+    case Kind::EK:
+      return std::make_unique<EKMechanic>(game);
     default:
       return nullptr;
   }

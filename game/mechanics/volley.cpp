@@ -208,6 +208,10 @@ void VolleyMechanic::Retry() {
   Queue_Up(fired);
   game.totalDots = static_cast<int>(game.dot_queue.size());
   game.outcome->Resume_Play();
+}
+
+void VolleyMechanic::Restart() {
+  Mechanic::Restart();
   Start_Pulse();
 }
 

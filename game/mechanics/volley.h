@@ -39,6 +39,7 @@ class VolleyMechanic : public Mechanic {
   void Collided(engine::Object& a, engine::Object& b) override;
   bool Can_Retry() const override { return !given_back.empty(); }
   void Retry() override;
+  void Restart() override;
   void Clean_Up() override;
 
   // --- what a board answers
