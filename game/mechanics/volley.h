@@ -42,6 +42,8 @@ class VolleyMechanic : public Mechanic {
   void Restart() override;
   void Clean_Up() override;
 
+  bool Flying() const;
+
   // --- what a board answers
   virtual std::vector<int> Volley_For(const Tap& tap) const = 0;             // the queues that this tap fires
   virtual engine::Vec3 Place(int queue, int slots_back) const = 0;           // of a waiting dot, in the world
@@ -57,7 +59,6 @@ class VolleyMechanic : public Mechanic {
 
   std::vector<int> Fired() const;        // dots that have left each queue
   std::vector<int> Next_Volley() const;  // the front column, once nothing flies any more
-  bool Flying() const;
   bool In_Volley(const Dot& dot) const;
   void Choose_By_Key(std::span<const engine::Key> keys);  // every frame, for testers: one for each choice
 

@@ -18,7 +18,8 @@ constexpr Way kLooks[] = {{Kind::JJ, Look_At_Ring},
                           {Kind::KK, Look_At_Volleys},
                           {Kind::WW, Look_At_Volleys},
                           {Kind::PP, Look_At_Sticks},
-                          {Kind::GV, Look_At_Train}};
+                          {Kind::GV, Look_At_Train},
+                          {Kind::EK, Look_At_Orbits}};
 
 }  // namespace
 

@@ -19,6 +19,7 @@ std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game,
                                          const Foresight& known);  // KK, and all that fires alike
 std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresight& known);  // PP
 std::unique_ptr<Outlook> Look_At_Train(QV::DotGameManager& game, const Foresight& known);   // GV
+std::unique_ptr<Outlook> Look_At_Orbits(QV::DotGameManager& game, const Foresight& known);  // EK
 
 // For all that turns: how a ring does, and the beat of the changes that come by themselves.
 QV::Policy::Course Course_Of(QV::DotRotationManager& ring);

@@ -40,7 +40,7 @@ std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
   if (mechanic == "WW") return Volley_Skill();
   if (mechanic == "VV") return Gear_Skill();
   if (mechanic == "T77") return Drawing_Skill();
-  if (mechanic == "GV") return Outlook_Skill();
+  if (mechanic == "GV" || mechanic == "EK") return Outlook_Skill();
   return nullptr;
 }
 
