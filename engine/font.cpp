@@ -1,6 +1,7 @@
 #include "engine/font.h"
 
 #include <ft2build.h>
+#include <hb.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 #include FT_TRUETYPE_TABLES_H
@@ -17,7 +18,7 @@ namespace engine {
 struct Font::Face {
   FT_Face face = nullptr;
   float em = 1;
-  Kerning kerning;
+  hb_font_t* shaper = nullptr;  // in font units
   unsigned Glyph(std::uint32_t character) const { return FT_Get_Char_Index(face, character); }
   void Load(unsigned glyph) const {
     FT_Load_Glyph(face, glyph, FT_LOAD_NO_SCALE | FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
@@ -47,6 +48,20 @@ FT_Face OpenFace(const std::string& path) {
   return FT_New_Face(library, path.c_str(), 0, &face) == 0 ? face : nullptr;
 }
 
+// How much closer two characters stand than the first one's width, in font units.
+float Moved(hb_font_t* font, std::uint32_t left, std::uint32_t right, unsigned left_glyph) {
+  static hb_buffer_t* const pair = hb_buffer_create();
+  const std::uint32_t characters[] = {left, right};
+  hb_buffer_clear_contents(pair);
+  hb_buffer_add_codepoints(pair, characters, 2, 0, 2);
+  hb_buffer_guess_segment_properties(pair);
+  hb_shape(font, pair, nullptr, 0);
+  unsigned count = 0;
+  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(pair, &count);
+  if (count != 2) return 0;  // drawn as one: we draw each by itself
+  return static_cast<float>(places[0].x_advance - hb_font_get_glyph_h_advance(font, left_glyph));
+}
+
 }  // namespace
 
 Font& Font::Of(int weight) {
@@ -69,12 +84,11 @@ Font::Font(int weight) {
     face->face = OpenFace(std::string(kFolder) + file);
     if (!face->face) return face.get();
     face->em = static_cast<float>(face->face->units_per_EM);
-    FT_ULong length = 0;
-    if (FT_Load_Sfnt_Table(face->face, FT_MAKE_TAG('G', 'P', 'O', 'S'), 0, nullptr, &length) == 0 && length > 0) {
-      std::vector<std::uint8_t> table(length);
-      if (FT_Load_Sfnt_Table(face->face, FT_MAKE_TAG('G', 'P', 'O', 'S'), 0, table.data(), &length) == 0)
-        face->kerning = Kerning(std::move(table));
-    }
+    hb_blob_t* blob = hb_blob_create_from_file((std::string(kFolder) + file).c_str());
+    hb_face_t* shapes = hb_face_create(blob, 0);
+    face->shaper = hb_font_create(shapes);
+    hb_face_destroy(shapes);
+    hb_blob_destroy(blob);
     return face.get();
   };
   fallback_ = open(kFallback);
@@ -104,8 +118,10 @@ const Font::Character& Font::Get(std::uint32_t character) {
 }
 
 float Font::Kern(std::uint32_t left, std::uint32_t right) {
+  const auto [at, fresh] = kerns_.try_emplace(std::uint64_t{left} << 32 | right);
+  if (!fresh) return at->second;
   const Character a = Get(left), b = Get(right);
-  return a.fallback || b.fallback ? 0 : static_cast<float>(face_->kerning.Between(a.glyph, b.glyph)) / face_->em;
+  return at->second = a.fallback || b.fallback ? 0 : Moved(face_->shaper, left, right, a.glyph) / face_->em;
 }
 
 float Font::digit_width() {

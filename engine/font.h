@@ -10,22 +10,6 @@ namespace engine {
 
 class Contours;
 
-// Adjusts the space between two glyphs, from a font's own table.
-class Kerning {
- public:
-  Kerning() = default;
-  explicit Kerning(std::vector<std::uint8_t> table);
-  int Between(unsigned left, unsigned right) const;  // font units
-
- private:
-  int Word(std::size_t at) const;
-  int Coverage(std::size_t table, unsigned glyph) const;  // -1 when not covered
-  int Class(std::size_t table, unsigned glyph) const;
-  bool InPairs(std::size_t table, unsigned left, unsigned right, int& value) const;
-  std::vector<std::uint8_t> table_;
-  std::vector<std::vector<std::size_t>> lookups_;  // where their pair tables begin
-};
-
 // One weight of the house's font; characters it lacks come from a wide fallback. Lengths are in sizes (ems).
 class Font {
  public:
@@ -49,6 +33,7 @@ class Font {
   Face* fallback_;
   float digit_width_ = 0;
   std::unordered_map<std::uint32_t, Character> characters_;
+  std::unordered_map<std::uint64_t, float> kerns_;  // by both characters
 };
 
 // One picture with the distance fields of all glyphs and simple drawings in use, in bytes: 128 on the edge, more

@@ -1,5 +1,5 @@
 # Sourced by ./play and ./check: installs what is missing on Debian 12, and builds.
-packages=(g++ cmake ninja-build pkg-config libsdl2-dev libgles-dev libopenal-dev libfreetype-dev libpng-dev
+packages=(g++ cmake ninja-build pkg-config libsdl2-dev libgles-dev libopenal-dev libfreetype-dev libharfbuzz-dev libpng-dev
   nlohmann-json3-dev libssl-dev libcurl4-openssl-dev libgtest-dev libbenchmark-dev fonts-manrope fonts-dejavu-core)
 
 install_missing() {
