@@ -1,9 +1,96 @@
 #include "menu/views/streak_view.h"
 
+#include "base/numbers.h"
+#include "core/alert_view_manager.h"
+#include "core/card.h"
+#include "core/icons.h"
+#include "core/preferences.h"
+#include "engine/deferred.h"
+#include "menu/menu_manager.h"
+#include "menu/rules/streak_texts.h"
+#include "menu/views/streak_icon.h"
+#include "progress/phoenix.h"
+#include "remote/policy_bridge.h"
+#include "social/share_cards.h"
+#include "social/share_manager.h"
+
 namespace QV {
+namespace {
 
-Ref<engine::Object> QVStreakView::Make() { return {}; }
+using engine::Ease, engine::Tween;
+using Ink = Widgets::Ink;
 
-void QVStreakView::Set_Streak_Str(bool /*free_skip_awarded*/) {}
+constexpr float kRest = -40, kDisc = 340, kDots = 327, kNumber = 140;
+constexpr float kBadgeWaits = 0.4f, kBadgeSeconds = 0.3f, kToCalendar = 0.3f;
+
+}  // namespace
+
+Ref<engine::Object> QVStreakView::Make() {
+  return Make_Card_View<QVStreakView>("Streak_View", kRest, [](QVStreakView& view, Card& card) {
+    view.card = card;
+    view.title = card.Title("");
+    engine::Object& badge = card.Picture("Badge", {kDisc, kDisc});
+    view.streak_icon = badge;
+    const Widgets on = card.on().Under(badge);
+    on.Plate("Disc", {}, {kDisc, kDisc}, Ink::Ink);
+    auto& icon = badge.add<SetStreakIcon>();
+    icon.dots = on.Picture("Dots", nullptr, {}, {kDots, kDots}, Ink::Ground);
+    auto& number = on.Words("Number", "", {}, Theme::Type::Button, Ink::Ground);
+    number.style.size = kNumber;
+    number.style.weight = 700;
+    number.style.spacing = 0;
+    icon.number = number;
+    view.streak_text = card.Words("");
+    auto& play = card.Blue("Continue", "", [&view] { view.Continue(); });
+    view.continue_label = play.object().find_in_children<engine::Text>();
+    card.Choice("Share", "Share", [&view] { view.Share_Streak(); });
+    card.Choice("Calendar", "Calendar", [&view] { view.Open_Calendar(); });
+  });
+}
+
+void QVStreakView::OnEnable() {
+  Check_QVP();
+  continue_label->set_text("Play Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+}
+
+void QVStreakView::Set_Streak_Str(bool skip) {
+  const auto menu = engine::FindAny<MenuManager>();
+  const int days = qvP->play_streak;
+  const auto texts =
+      menu && menu->streak_was_held && menu->streak_days_missed > 0 ? Policy::StreakTexts::Held(days, skip)
+      : menu && menu->comeback_card_due                             ? Policy::StreakTexts::Comeback(skip)
+                                        : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days, skip);
+  Write(*title, Theme::Type::Title, texts.Title);
+  streak_text->set_text(texts.Words);
+  card->Arrange();
+
+  const engine::Vec3 home = streak_icon->position();  // it rolls in once the card is there
+  streak_icon->set_position(home + engine::Vec3{1.2f * engine::Screen::canvas().x, 0, 0});
+  Tween::MoveLocal(streak_icon, home, kBadgeSeconds).Delay(kBadgeWaits).Ease(Ease::OutBack);
+}
+
+void QVStreakView::Continue() {
+  if (!Tap_Counts()) return;
+  Close_View();
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->Play_Pressed(false);
+}
+
+void QVStreakView::Share_Streak() {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  const auto& share = qvP->qv_share_manager;
+  if (share && !share->Share_Card(QVShareCards::Streak_Moment(qvP), "streak_view")) share->Share_App();
+  Close_View();
+}
+
+void QVStreakView::Open_Calendar() {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  Tween::MoveLocalY(card_view, -1.5f * engine::Screen::canvas().y, kToCalendar).Ease(Ease::OutCubic).Then([this] {
+    const auto cards = qvP->qv_alert_view_manager;
+    parent_view->Destroy();
+    cards->Show_Calendar_View();
+  });
+}
 
 }  // namespace QV
