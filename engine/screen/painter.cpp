@@ -54,8 +54,10 @@ float Depth(const Renderer& renderer, const Lens& lens) {
   if (renderer.kind() == Renderer::Kind::Tube) {
     const Tube& tube = static_cast<const Tube&>(renderer);
     if (tube.points.empty()) return 0;
-    // Between what it joins, but near its beginning: sticks of one ring then follow one another and are drawn together.
-    const Vec3 within = Mix(tube.points.front(), tube.points[tube.points.size() / 2], 0.1f);
+    // An arc lies where its middle is. A stick lies between what it joins, but near its beginning: those of one ring then
+    // follow one another and are drawn together.
+    const Vec3 middle = tube.points[tube.points.size() / 2];
+    const Vec3 within = tube.points.size() > 2 ? middle : Mix(tube.points.front(), middle, 0.1f);
     return lens.Away(tube.world_space ? within : tube.object().ToWorld(within));
   }
   if (renderer.kind() == Renderer::Kind::Ball && static_cast<const Ball&>(renderer).in_front) return -1e9f;

@@ -9,9 +9,9 @@ namespace player {
 namespace {
 
 constexpr double kFrame = 1 / 60.0;
-constexpr int kAhead = 2;         // obstacles
-constexpr double kSlip = 0.034;   // seconds; what a steady hand may miss
-constexpr double kGuard = 0.3;    // after the last tap of a way
+constexpr int kAhead = 2;        // obstacles
+constexpr double kSlip = 0.034;  // seconds; what a steady hand may miss
+constexpr double kGuard = 0.3;   // after the last tap of a way
 
 class GearSkill final : public Skill {
  public:

@@ -19,7 +19,8 @@ constexpr Way kLooks[] = {{Kind::JJ, Look_At_Ring},
                           {Kind::WW, Look_At_Volleys},
                           {Kind::PP, Look_At_Sticks},
                           {Kind::GV, Look_At_Train},
-                          {Kind::EK, Look_At_Orbits}};
+                          {Kind::EK, Look_At_Orbits},
+                          {Kind::VV, Look_At_Gear}};
 
 }  // namespace
 

@@ -20,6 +20,7 @@ std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game,
 std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresight& known);  // PP
 std::unique_ptr<Outlook> Look_At_Train(QV::DotGameManager& game, const Foresight& known);   // GV
 std::unique_ptr<Outlook> Look_At_Orbits(QV::DotGameManager& game, const Foresight& known);  // EK
+std::unique_ptr<Outlook> Look_At_Gear(QV::DotGameManager& game, const Foresight& known);    // VV
 
 // For all that turns: how a ring does, and the beat of the changes that come by themselves.
 QV::Policy::Course Course_Of(QV::DotRotationManager& ring);

@@ -59,14 +59,17 @@ class Design {
     std::string line = "{.n = " + Text(plan_.n) + ", .name = \"" + std::string(plan_.name) + "\", .note = \"" +
                        std::string(plan_.note) + "\"";
     if (!plan_.card.empty()) line += ", .card = \"" + std::string(plan_.card) + "\", .milestone = true";
-    line += ", .window = " + Text(plan_.window) + ", .attempts = " + Text(plan_.attempts) + ", .pace = " +
-            Text(plan_.pace) + ", .spin = " + Text(Rounded(spin_)) + ", .mark = " + Text(start_) + ",\n .parts = {";
+    line += ", .window = " + Text(plan_.window) + ", .attempts = " + Text(plan_.attempts) +
+            ", .pace = " + Text(plan_.pace) + ", .spin = " + Text(Rounded(spin_)) + ", .mark = " + Text(start_) +
+            ",\n .parts = {";
     return line + QV::Policy::Join(source_, ", ") + "}},\n";
   }
 
  private:
   static double Rounded(double value) { return std::round(value * 100) / 100; }
-  double Speed(int from, int to) { return (random_.Below(2) ? 5 : -5) * (from / 5 + random_.Below((to - from) / 5 + 1)); }
+  double Speed(int from, int to) {
+    return (random_.Below(2) ? 5 : -5) * (from / 5 + random_.Below((to - from) / 5 + 1));
+  }
 
   // All four colours, the player's own first.
   Marks Mix() {
@@ -136,9 +139,12 @@ class Design {
       case 'W':
         return Pair("Twin", GearLadder::Twin, 90, more);
       case 'D':
-        return Pair("Double", [](int side, const auto& marks, double speed, const auto& with) {
-          return GearLadder::Double(side > 0, marks, speed, with);
-        }, 90, more);
+        return Pair(
+            "Double",
+            [](int side, const auto& marks, double speed, const auto& with) {
+              return GearLadder::Double(side > 0, marks, speed, with);
+            },
+            90, more);
       case 'G':
       case 'O': {
         const double speed = Speed(50, 75);

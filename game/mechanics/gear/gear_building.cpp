@@ -8,6 +8,7 @@
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
+#include "game/outcome/iso_view.h"
 #include "game/sticks.h"
 
 namespace QV {
@@ -19,8 +20,8 @@ using Kind = GearLadder::Kind;
 constexpr float kGear = 0.45f, kDot = 0.1f, kPearl = 0.1f / DotGameManager::kDotRadius;  // scales
 constexpr float kArc = 0.2f, kArm = 0.18f, kBar = 0.24f;                                 // widths of pieces
 constexpr float kPearlsApart = 0.26f;
-constexpr int kBarReach = 8;        // pieces of a bar on each side of its first
-constexpr double kSeamDegrees = 0.2;  // the last bit of an arc, so that its end is square to the circle
+constexpr int kBarReach = 8;                     // pieces of a bar on each side of its first
+constexpr double kSeamDegrees = 0.2;             // the last bit of an arc, so that its end is square to the circle
 constexpr float kSwitch = 0.45f, kStar = 0.44f;  // diameters
 constexpr int kGearOrder = 2;
 constexpr int kPlainPicture = 64;  // box of the drawings
@@ -41,8 +42,8 @@ engine::PicturePtr Star() {
     std::string path;
     for (int i = 0; i < 10; ++i) {
       const engine::Vec3 at = Polar(i % 2 ? 0.42 : 0.95, 36 * i + 90) * (kPlainPicture / 2);
-      path += (i ? "L" : "M") + std::to_string(kPlainPicture / 2 + at.x) + " " +
-              std::to_string(kPlainPicture / 2 - at.y);
+      path +=
+          (i ? "L" : "M") + std::to_string(kPlainPicture / 2 + at.x) + " " + std::to_string(kPlainPicture / 2 - at.y);
     }
     return engine::Picture::Drawing(path + "Z", kPlainPicture, 0, true);
   }();
@@ -99,6 +100,12 @@ void GearMechanic::Build_Gear(int p) {
     view.gear_items.emplace_back(Make_Untouchable_Dot(game, "Dot_Spoke", {}, kDot));
     view.gear_sticks.emplace_back(
         game.dot_line_manager->Make_Line("Gear_Stick_" + number + "_" + std::to_string(k + 1)));
+    if (!QVIsoView::Active) continue;
+    auto& ball = engine::Object::Make("Gear_Seen_Through", game.dot_parent.ref()).add<engine::Ball>();
+    ball.radius = kDot * DotGameManager::kDotRadius;
+    ball.casts_shadow = false;
+    ball.in_front = true;
+    view.seen_through.emplace_back(ball);
   }
 }
 
@@ -124,7 +131,8 @@ void GearMechanic::Build_Obstacle(int p) {
       break;
     case Kind::Cross:
       for (int i = 0; i < pieces; ++i)
-        Make_Piece(p, kArm, true, part.Marks[i], {{}, Polar(GearBoard::kArm, part.Phase + gear_board->PieceStart(p, i))});
+        Make_Piece(p, kArm, true, part.Marks[i],
+                   {{}, Polar(GearBoard::kArm, part.Phase + gear_board->PieceStart(p, i))});
       break;
     case Kind::Square:
     case Kind::Triangle:
@@ -178,7 +186,8 @@ void GearMechanic::Build_Pearls(int p) {
   }
 }
 
-engine::Line& GearMechanic::Make_Piece(int p, float width, bool round_ends, int mark, std::vector<engine::Vec3> points) {
+engine::Line& GearMechanic::Make_Piece(int p, float width, bool round_ends, int mark,
+                                       std::vector<engine::Vec3> points) {
   PartView& view = gear_parts[static_cast<std::size_t>(p)];
   engine::Line& line = Make_Board_Line("Gear_Piece", *view.gear_root, width, 0);
   line.world_space = false;
@@ -189,7 +198,8 @@ engine::Line& GearMechanic::Make_Piece(int p, float width, bool round_ends, int 
   return line;
 }
 
-engine::Sprite& GearMechanic::Make_Spot(int p, std::string_view name, engine::PicturePtr picture, float size, int mark) {
+engine::Sprite& GearMechanic::Make_Spot(int p, std::string_view name, engine::PicturePtr picture, float size,
+                                        int mark) {
   PartView& view = gear_parts[static_cast<std::size_t>(p)];
   auto& sprite = engine::Object::Make(name, view.gear_root).add<engine::Sprite>();
   sprite.picture = std::move(picture);

@@ -10,8 +10,8 @@
 
 namespace QV {
 
-// A climb from gear to gear, through turning pieces of the dot's own colour. The flight and its contacts are computed in
-// steps of their own; the scene shows them. The ring of the scene is the top gear.
+// A climb from gear to gear, through turning pieces of the dot's own colour. The flight and its contacts are computed
+// in steps of their own; the scene shows them. The ring of the scene is the top gear.
 class GearMechanic final : public Mechanic {
  public:
   using Mechanic::Mechanic;
@@ -21,19 +21,20 @@ class GearMechanic final : public Mechanic {
   const Policy::GearLadder::Level* gear_level = nullptr;
   std::optional<Policy::GearBoard> gear_board;
   Policy::GearFlight gear_flight;
-  double gear_clock = 0;             // seconds of the board; a retry winds it back
+  double gear_clock = 0;  // seconds of the board; a retry winds it back
   StepClock gear_bank{1.0 / 600};
-  bool gear_tap_pending = false;     // for the next step
-  int gear_booked = 0;               // obstacles passed
-  bool gear_hold = false;            // after a retry, until the next tap
+  bool gear_tap_pending = false;  // for the next step
+  int gear_booked = 0;            // obstacles passed
+  bool gear_hold = false;         // after a retry, until the next tap
   bool gear_retry_ready = false;
   bool gear_medal_shown = false;
 
   struct PartView {
-    Dot gear_body;                           // of a gear; the ring's hub at the top
-    std::vector<Dot> gear_items;             // the dots on its spokes, and
-    std::vector<Ref<engine::Line>> gear_sticks;  // their sticks
-    Dot gear_root;                           // of everything else
+    Dot gear_body;                                // of a gear; the ring's hub at the top
+    std::vector<Dot> gear_items;                  // the dots on its spokes, and
+    std::vector<Ref<engine::Line>> gear_sticks;   // their sticks
+    std::vector<Ref<engine::Ball>> seen_through;  // in 3D: where one is hidden behind its gear
+    Dot gear_root;                                // of everything else
     std::vector<Ref<engine::Line>> gear_lines;
     std::vector<int> gear_line_marks;
     std::vector<Ref<engine::Sprite>> gear_spots;
@@ -76,6 +77,7 @@ class GearMechanic final : public Mechanic {
   void Gear_Track();
   void Place(int p);
   void Gear_Draw_Sticks();
+  void Show_Through(const PartView& view);
   void Gear_Camera(bool snap);
   void Gear_Show_Medal();
   // --- the play (gear_mechanic.cpp)

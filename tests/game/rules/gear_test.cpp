@@ -60,9 +60,9 @@ TEST(GearTable, EveryKindOfLevelCanBeClimbedByTapping) {
 }
 
 TEST(GearBoard, StacksPartsWithAirBetweenThem) {
-  const Level level = Of({GearLadder::Star(true), GearLadder::Ring({0, 1}, 70), GearLadder::Switch(1),
-                          GearLadder::Star(), GearLadder::Twin(-1, {0, 1}, 70), GearLadder::Twin(1, {0, 1}, 70),
-                          GearLadder::Bar({0, 1}, 1, {.air = 1.5})});
+  const Level level =
+      Of({GearLadder::Star(true), GearLadder::Ring({0, 1}, 70), GearLadder::Switch(1), GearLadder::Star(),
+          GearLadder::Twin(-1, {0, 1}, 70), GearLadder::Twin(1, {0, 1}, 70), GearLadder::Bar({0, 1}, 1, {.air = 1.5})});
   const auto& parts = level.Parts();
   EXPECT_EQ(parts[1].Y, 0);  // inside the first gear
   EXPECT_NEAR(parts[2].Y, 1.3745 + 2.2 + 1.4, 1e-6);
@@ -79,9 +79,9 @@ TEST(GearBoard, StacksPartsWithAirBetweenThem) {
 }
 
 TEST(GearBoard, TurnsSwingsAndTurnsBack) {
-  const GearBoard board(Of({GearLadder::Ring({0, 1}, 30, {.flip = 2}), GearLadder::Ring({0, 1}, 30, {.wobble = 0.5}),
-                            GearLadder::Ring({0, 1}, 30, {.wobble = 0.5, .period = 2}),
-                            GearLadder::Bar({0, 1, 2}, 0)}));
+  const GearBoard board(
+      Of({GearLadder::Ring({0, 1}, 30, {.flip = 2}), GearLadder::Ring({0, 1}, 30, {.wobble = 0.5}),
+          GearLadder::Ring({0, 1}, 30, {.wobble = 0.5, .period = 2}), GearLadder::Bar({0, 1, 2}, 0)}));
   for (const auto& [t, turned] : {std::pair{1, 30}, {2, 60}, {3, 30}, {4, 0}, {5, 30}})
     EXPECT_NEAR(board.Turn(1, t), turned, 1e-9);
   EXPECT_NEAR(board.Turn(2, 1), 30, 1e-9);  // it swings, but never

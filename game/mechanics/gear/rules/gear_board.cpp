@@ -11,10 +11,10 @@ using Kind = GearLadder::Kind;
 using Point = GearBoard::Point;
 
 constexpr double kPi = std::numbers::pi;
-constexpr double kBarPiece = 1.15;                          // units
-constexpr double kHub = 0.675;                              // where spokes begin
+constexpr double kBarPiece = 1.15;  // units
+constexpr double kHub = 0.675;      // where spokes begin
 constexpr double kHalfStick = 0.01, kHalfArc = 0.1, kHalfArm = 0.09, kHalfBar = 0.12;
-constexpr double kStar = 0.2, kSwitch = 0.25;               // radii
+constexpr double kStar = 0.2, kSwitch = 0.25;  // radii
 constexpr double kR = GearBoard::kDot;
 
 Point Polar(double x, double y, double radius, double degrees) {
@@ -67,9 +67,7 @@ GearBoard::GearBoard(const GearLadder::Level& level) : Level(level) {
   }
 }
 
-int GearBoard::Score(int highest) const {
-  return scoreUpTo.empty() ? 0 : scoreUpTo[std::clamp(highest, 0, Last())];
-}
+int GearBoard::Score(int highest) const { return scoreUpTo.empty() ? 0 : scoreUpTo[std::clamp(highest, 0, Last())]; }
 
 double GearBoard::SlotExtentOf(std::span<const Part> parts, int p) {
   double extent = GearLadder::Extent(parts[p]);

@@ -42,8 +42,8 @@ class GearBoard {
   bool IsStar(int p) const { return Parts()[p].Kind == GearLadder::Kind::Star; }
   bool IsPickup(int p) const { return GearLadder::IsPickup(Parts()[p]); }
 
-  int Score(int highest) const;                        // obstacles up to that part
-  double AirBelow(int p) const { return airBelow[p]; }  // free height down to the obstacle below
+  int Score(int highest) const;                                    // obstacles up to that part
+  double AirBelow(int p) const { return airBelow[p]; }             // free height down to the obstacle below
   static double SlotExtentOf(std::span<const Part> parts, int p);  // with the parts beside it
   double SlotExtent(int p) const { return SlotExtentOf(Parts(), p); }
 

@@ -17,16 +17,16 @@ struct GearFlight {
   };
 
   bool Riding = true;
-  int Gear = 0;             // ridden, or left last
-  double Offset = 90;       // its angle there, without what the gear has turned
-  double X = 0, Y = 0;      // in the air
-  double VY = 0, VX = 0;    // the second towards the centre line, until it is reached
+  int Gear = 0;           // ridden, or left last
+  double Offset = 90;     // its angle there, without what the gear has turned
+  double X = 0, Y = 0;    // in the air
+  double VY = 0, VX = 0;  // the second towards the centre line, until it is reached
   double MaxY = 0;
   int Mark = 0;
   std::uint64_t Taken = 0;  // a bit for each pickup
   int Highest = 0;          // part passed or joined
   int HitPart = -1, HitItem = -1;
-  int Took = -1;            // in the last step
+  int Took = -1;  // in the last step
 
   static GearFlight Begin(const GearLadder::Level& level);
   void Tap(const GearBoard& board, double t);

@@ -89,9 +89,7 @@ Part GearLadder::Triangle(int side, Marks marks, double speed, const More& more)
   return part;
 }
 
-Part GearLadder::Bar(Marks marks, double speed, const More& more) {
-  return Make(Kind::Bar, marks, speed, more);
-}
+Part GearLadder::Bar(Marks marks, double speed, const More& more) { return Make(Kind::Bar, marks, speed, more); }
 
 Part GearLadder::Switch(int mark, bool inside) {
   Part part;
@@ -167,9 +165,7 @@ int GearLadder::Level::Hops() const {
   return parts.empty() ? 0 : static_cast<int>(std::count_if(parts.begin() + 1, parts.end(), Scores));
 }
 
-int GearLadder::Level::Stars() const {
-  return static_cast<int>(std::ranges::count(parts, Kind::Star, &Part::Kind));
-}
+int GearLadder::Level::Stars() const { return static_cast<int>(std::ranges::count(parts, Kind::Star, &Part::Kind)); }
 
 GearLadder::Level GearLadder::Row(const Spec& spec) {
   Level level;

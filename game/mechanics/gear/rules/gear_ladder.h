@@ -65,8 +65,8 @@ struct GearLadder {
     Few<int> Marks;     // of each piece
     Few<double> Spans;  // of each piece, degrees or, in bars, units; none: all alike
     int Mark = 0;
-    double Speed = 0;  // degrees, in bars units, per second; above 0 angles grow
-    double Phase = 0;  // turned at time 0
+    double Speed = 0;               // degrees, in bars units, per second; above 0 angles grow
+    double Phase = 0;               // turned at time 0
     double Wobble = 0, Period = 0;  // the speed swings by that share of itself, once in so many seconds
     double Flip = 0;                // seconds after which it turns back, again and again
   };

@@ -1,0 +1,149 @@
+#include "tests/player/gear_chances.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace player {
+namespace {
+
+constexpr double kFrame = 1.0 / 30, kCell = 0.1;  // seconds, units
+constexpr int kFrames = 1800;
+constexpr int kSoonest = 8;          // frames from tap to tap
+constexpr double kLowest = -2.2;     // below the first gear
+constexpr double kFallsAfter = 1.1;  // seconds without a tap
+// How far a tap lands from its aim, in frames: a normal error of 0.05 s.
+constexpr double kMiss[] = {0.26, 0.21, 0.11, 0.04, 0.01};
+constexpr double kInside = GearBoard::kOrbit - kCell;
+constexpr double kImpatience = 0.1;  // what a second costs, of the chance
+
+}  // namespace
+
+GearChances::GearChances(const GearLadder::Level& level)
+    : board_(level), rows_(static_cast<std::size_t>((board_.Y(board_.Last()) - kLowest) / kCell) + 2) {
+  for (int k = 0; k * kFrame < kFallsAfter; ++k)
+    rise_.push_back(level.JumpSpeed() * k * kFrame - level.Gravity() * k * kFrame * k * kFrame / 2);
+  for (std::size_t k = 0; k <= rise_.size(); ++k)
+    patience_.push_back(std::exp(-kImpatience * kFrame * static_cast<double>(k)));
+  gear_.assign(rows_, -1);
+  for (int p = 0; p < board_.Count(); ++p)
+    if (board_.IsGear(p))
+      for (std::size_t row = 0; row < rows_; ++row)
+        if (std::abs(kLowest + row * kCell - board_.Y(p)) < kInside) gear_[row] = p;
+  Find_Blocked();
+  tapped_.assign(kFrames * rows_, 0);
+  riding_.assign(static_cast<std::size_t>(board_.Count()), std::vector<double>(kFrames + 1, 0));
+  std::fill(riding_.back().begin(), riding_.back().end(), 1);
+  for (int frame = kFrames - 1; frame >= 0; --frame) {
+    for (std::size_t row = 0; row < rows_; ++row) At(frame, static_cast<int>(row)) = Best(frame, static_cast<int>(row));
+    for (int p = 0; p < board_.Last(); ++p)
+      if (board_.IsGear(p))
+        riding_[p][frame] =
+            std::max(riding_[p][frame + 1] * patience_[1], At(frame, Row(board_.Y(p) + GearBoard::kOrbit)));
+  }
+}
+
+int GearChances::Row(double y) const {
+  return std::clamp(static_cast<int>(std::lround((y - kLowest) / kCell)), 0, static_cast<int>(rows_) - 1);
+}
+
+// The dot has the mark of the last switcher below it.
+void GearChances::Find_Blocked() {
+  blocked_.assign(kFrames * rows_, false);
+  int mark = board_.Level.StartMark;
+  std::vector<int> marks(rows_, mark);
+  for (int p = 0; p < board_.Count(); ++p)
+    if (board_.IsSwitch(p))
+      for (std::size_t row = Row(board_.Y(p) - 0.4); row < rows_; ++row) marks[row] = board_.Parts()[p].Mark;
+  for (int frame = 0; frame < kFrames; ++frame)
+    for (std::size_t row = 0; row < rows_; ++row)
+      blocked_[frame * rows_ + row] =
+          static_cast<bool>(board_.Touching(frame * kFrame, 0, kLowest + static_cast<double>(row) * kCell, marks[row]));
+}
+
+double GearChances::Best(int frame, int row) const {
+  double then[64] = {};  // the chance after a next tap so many frames later
+  int frames = 0;
+  double landed = 0;  // where the fall ends, if it ends well
+  const double y = kLowest + row * kCell;
+  bool inside = gear_[row] >= 0;  // it left that gear from below, and rises through it
+  for (int k = 1; k < static_cast<int>(rise_.size()) && frame + k < kFrames; ++k) {
+    const int at = Row(y + rise_[k]);
+    if (y + rise_[k] < kLowest || blocked_[(frame + k) * rows_ + at]) break;
+    const int joined = inside && gear_[at] < 0 && rise_[k] < 0 ? gear_[row] : inside ? -1 : gear_[at];
+    if (joined >= 0) {
+      landed = riding_[joined][frame + k] * patience_[k];
+      break;
+    }
+    inside = inside && gear_[at] >= 0;
+    then[k] = At(frame + k, at) * patience_[k];
+    frames = k;
+  }
+  const auto after = [&](int k) { return k > frames ? landed : then[k]; };
+  double best = landed;
+  for (int k = kSoonest; k <= frames; ++k) {
+    double chance = kMiss[0] * after(k);
+    for (int miss = 1; miss < 5; ++miss)
+      chance += kMiss[miss] * (after(std::max(kSoonest, k - miss)) + after(k + miss));
+    best = std::max(best, chance);
+  }
+  return best;
+}
+
+double GearChances::Tapped(double y, double t) const {
+  const int frame = std::clamp(static_cast<int>(std::lround(t / kFrame)), 0, kFrames - 1);
+  return At(frame, Row(y));
+}
+
+double GearChances::Riding(int gear, double t) const {
+  return riding_[gear][std::clamp(static_cast<int>(std::lround(t / kFrame)), 0, kFrames)];
+}
+
+namespace {
+
+constexpr double kLook = 1.0 / 60;     // seconds
+constexpr double kTurn = 8;            // that it looks ahead
+constexpr double kBetweenTaps = 0.25;  // at least
+constexpr double kAsGood = 0.75;       // of the best moment's chances
+constexpr int kFarEdge = 60;           // frames
+
+// Does a dot that leaves its gear then come past the spokes?
+bool Leaves(const GearBoard& board, GearFlight flight, double t) {
+  flight.Tap(board, t);
+  for (double end = t + board.Level.CentreTime(); t < end; t += kLook)
+    if (flight.Step(board, t, kLook) == GearFlight::Event::Hit) return false;
+  return true;
+}
+
+}  // namespace
+
+GearOutlook::GearOutlook(const GearChances& chances, const GearFlight& from, double now) {
+  const GearBoard& board = chances.board();
+  GearFlight flight = from;
+  turn = kTurn;
+  left = board.Level.Hops() - board.Score(flight.Highest);
+  ready = !(flight.Riding && flight.Gear == board.Last());
+  double best = 0, since = flight.Riding ? 1 : (board.Level.JumpSpeed() - flight.VY) / board.Level.Gravity();
+  for (double t = now; t < now + kTurn; t += kLook, since += kLook) {
+    const double y = flight.Position(board, t).y;
+    const bool may = since > kBetweenTaps - kLook && (!flight.Riding || Leaves(board, flight, t));
+    kept_.push_back(may ? chances.Tapped(y, t) : 0);
+    const auto event = flight.Step(board, t, kLook);
+    if (event == GearFlight::Event::Hit || event == GearFlight::Event::Fell) break;
+    if (event != GearFlight::Event::Joined) continue;
+    best = chances.Riding(flight.Gear, t);  // there it will look anew
+    break;
+  }
+  best = std::max(best, *std::ranges::max_element(kept_));
+  for (double& kept : kept_) kept = best > 0 ? kept / best : 0;
+}
+
+QV::Policy::Outlook::Move GearOutlook::At(double seconds, int) const {
+  const int frame = static_cast<int>(std::lround(seconds / kLook)), frames = static_cast<int>(kept_.size());
+  const auto good = [&](int at) { return at >= 0 && at < frames && kept_[at] >= kAsGood; };
+  if (!good(frame)) return {.harm = true};
+  int edge = 1;
+  while (edge < kFarEdge && good(frame - edge) && good(frame + edge)) ++edge;
+  return {.harm = false, .edge = edge * kLook};
+}
+
+}  // namespace player
