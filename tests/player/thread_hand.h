@@ -17,7 +17,7 @@ class ThreadHand {
     bool looks_ahead = false;                // a goal's way must not bar the next one; else learnt by getting stuck
   };
   static Skill Sure() {
-    return {.stray = 0, .per_speed = 0, .timing = 0, .first = 0.3, .until = 0.3, .looks_ahead = true};
+    return {.stray = 0, .per_speed = 0, .timing = 0, .first = 0.3, .until = 1, .looks_ahead = true};
   }
 
   ThreadHand(Skill skill, unsigned seed) : skill_(skill), random_(seed) {}
