@@ -40,6 +40,16 @@ void SpreadFeature(const Feature& feature, const std::vector<int>& closed, int u
     map[levels[i]][feature.name] = Between(feature.from, feature.to, double(i + 1) / levels.size());
 }
 
+double ValueIn(std::string_view list, int level) {
+  for (const auto& entry : QV::Policy::Split(list, ',')) {
+    const auto value = QV::Policy::Split(entry, ':');
+    const auto span = QV::Policy::Split(value[0], '-');
+    if (level < std::stoi(span.front()) || level > std::stoi(span.back())) continue;
+    return value.size() > 1 ? std::stod(value[1]) : 1;
+  }
+  return 0;
+}
+
 double Rounded(double value, int decimals) {
   const double unit = std::pow(10, decimals);
   return std::round(value * unit) / unit;

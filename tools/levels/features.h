@@ -1,7 +1,9 @@
 #pragma once
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "policy/rules/seeded.h"
@@ -21,6 +23,18 @@ struct Feature {
 using FeatureMap = std::map<int, std::map<std::string, double>>;
 void SpreadFeature(const Feature& feature, const std::vector<int>& closed, int used_by_closed, int last,
                    QV::Policy::SeededGenerator& random, FeatureMap& map);
+
+// What a plan says of some levels of a table.
+struct Named {
+  std::string_view name, levels;
+};
+// The value that a list like "11-12, 56:1.65" gives a level; 1 when it only names it, 0 when it doesn't.
+double ValueIn(std::string_view list, int level);
+template <std::size_t size>
+std::string_view NameOf(const Named (&names)[size], int level) {
+  return std::find_if(std::begin(names), std::end(names), [=](const Named& n) { return ValueIn(n.levels, level) > 0; })
+      ->name;
+}
 
 inline double Between(double from, double to, double share) { return from + (to - from) * share; }
 double Rounded(double value, int decimals);

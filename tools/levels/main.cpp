@@ -12,6 +12,7 @@
 
 #include "base/numbers.h"
 #include "tools/levels/classic.h"
+#include "tools/levels/ek.h"
 #include "tools/levels/gear.h"
 #include "tools/levels/gv.h"
 #include "tools/levels/kk.h"
@@ -111,6 +112,7 @@ constexpr struct {
   std::string_view name;
   int (*design)(std::string_view name, const std::vector<int>& again, double forgives);
 } kTables[] = {{"classic", Classic},
+               {"ek", Own<QV::Policy::EKLadder, DesignEK>},
                {"gv", Own<GVLadder, DesignGV>},
                {"kk", Own<KKLadder, DesignKK>},
                {"pp", Own<PPLadder, DesignPP>},

@@ -4,14 +4,11 @@
 #include <algorithm>
 #include <string>
 
-#include "base/numbers.h"
+#include "tools/levels/features.h"
 
 namespace levels {
 namespace {
 
-struct Named {
-  std::string_view name, levels;
-};
 constexpr Named kBoards[] = {
     {"stack",
      "1-20, 22, 24, 26, 28, 30, 32, 36, 39, 43, 46, 69, 71, 76, 80, 91, 93, 95, 105, 111, 115, 121, 124, 133, 138, "
@@ -160,23 +157,6 @@ constexpr Greeting kCards[] = {
     {299, "ONE MORE TO GO", ""},
     {300, "THE FINAL LEVEL!", ""},
 };
-
-// The value that a list like "11-12, 56:1.65" gives a level; 1 when it only names it, 0 when it doesn't.
-double ValueIn(std::string_view list, int level) {
-  for (const auto& entry : QV::Policy::Split(list, ',')) {
-    const auto value = QV::Policy::Split(entry, ':');
-    const auto span = QV::Policy::Split(value[0], '-');
-    if (level < std::stoi(span.front()) || level > std::stoi(span.back())) continue;
-    return value.size() > 1 ? std::stod(value[1]) : 1;
-  }
-  return 0;
-}
-
-template <std::size_t size>
-std::string_view NameOf(const Named (&names)[size], int level) {
-  return std::find_if(std::begin(names), std::end(names), [=](const Named& n) { return ValueIn(n.levels, level) > 0; })
-      ->name;
-}
 
 std::string_view ArchetypeOf(int level) {
   constexpr std::string_view cycle[] = {"boss",  "relief", "practice", "standard", "marathon",
