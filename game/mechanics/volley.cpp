@@ -6,6 +6,7 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/iso_view.h"
 #include "game/outcome/outcome.h"
 #include "game/vibration_manager.h"
 
@@ -40,7 +41,12 @@ std::vector<int> VolleyMechanic::Fired() const {
   return fired;
 }
 
-void VolleyMechanic::Create_Queues() { Queue_Up(std::vector<int>(queues.size())); }
+void VolleyMechanic::Create_Queues() {
+  Queue_Up(std::vector<int>(queues.size()));
+  if (!QVIsoView::Active) return;
+  for (const auto& queue : queues)
+    if (!queue.empty()) QVIsoView::Active->Keep_In_Sight(queue.front());
+}
 
 void VolleyMechanic::Queue_Up(const std::vector<int>& fired) {
   engine::Guard(Site("Create_Queues").c_str(), [&] {

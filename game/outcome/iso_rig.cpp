@@ -84,10 +84,10 @@ void QVIsoView::Centre_On_Hubs() {
   centre_size = logic->size;
 }
 
-bool QVIsoView::In_Sight(const Ref<engine::Object>& piece) const {
+bool QVIsoView::In_Sight(const Ref<engine::Object>& piece, float radius) const {
   const auto disc = piece ? piece->find<engine::Sprite>() : nullptr;
   if (!disc) return true;
-  float half = disc->world_radius();
+  float half = std::max(radius, disc->world_radius());
   if (const auto sign = piece->find_in_children<engine::Text>())
     half = std::max(half, sign->ink().width / 2 * sign->object().world_scale().x);
   const engine::Vec3 at = piece->world_position(), right = turn * engine::Vec3{half, 0, 0};
@@ -97,7 +97,7 @@ bool QVIsoView::In_Sight(const Ref<engine::Object>& piece) const {
 }
 
 void QVIsoView::Widen_For_Pieces() {
-  const auto seen = [this](const auto& piece) { return In_Sight(piece); };
+  const auto seen = [this](const Reached& one) { return In_Sight(one.piece, one.radius); };
   for (Follow(); fit < kWidest && !std::ranges::all_of(in_reach, seen); Follow()) fit += kWiden;
 }
 

@@ -25,7 +25,8 @@ class QVIsoView final : public engine::Component {
   void Set_Board(Policy::JJ2Ladder::Mechanic mechanic);  // aims the view for a level's board
   const Ref<engine::Camera>& View() const { return view; }
   // What must be touched or reached, named while the board is built: the view widens until its sides leave room for it.
-  void Keep_In_Sight(Ref<engine::Object> piece) { in_reach.push_back(piece); }
+  // A radius reaches further than its disc does.
+  void Keep_In_Sight(Ref<engine::Object> piece, float radius = 0) { in_reach.push_back({piece, radius}); }
 
   // Where the flat camera would show the board point under a touch, and the same for a drag.
   engine::Vec2 Logic_Screen(engine::Vec2 pixel) const;
@@ -69,7 +70,7 @@ class QVIsoView final : public engine::Component {
   float Slide() const;
   void Centre_On_Hubs();
   void Widen_For_Pieces();
-  bool In_Sight(const Ref<engine::Object>& piece) const;
+  bool In_Sight(const Ref<engine::Object>& piece, float radius) const;
   // balls and rods (iso_solids.cpp)
   void Scan();
   bool Is_Ball(const engine::Sprite& sprite) const;
@@ -98,7 +99,11 @@ class QVIsoView final : public engine::Component {
   std::unordered_set<std::uint64_t> seen;  // identities of all that was looked at
   engine::Quat turn;
   double yaw = 10, fit = 1;
-  std::vector<Ref<engine::Object>> in_reach;
+  struct Reached {
+    Ref<engine::Object> piece;
+    float radius;
+  };
+  std::vector<Reached> in_reach;
   bool centre_pending = false, floor_pending = true, width_pending = true;
   float centre_shift = 0, centre_size = 0;
   double next_scan = 0;

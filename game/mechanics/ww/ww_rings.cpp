@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
 #include "game/mechanics/row.h"
+#include "game/outcome/iso_view.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 
@@ -53,6 +54,8 @@ void WWRings::WW_Build_Rings() {
     hub.set_scale(WWBoard::DiscScale(ring.Radius) / WWBoard::DiscScale(kRingOfAFullHub));
     hub.find<CentreRythmicPulse>()->Rebase_Scale();
     game.rings[k]->start = {ring.Speed, ring.Radius, !ring.Clockwise};
+    if (QVIsoView::Active)
+      QVIsoView::Active->Keep_In_Sight(hub, ring.Radius + static_cast<float>(WWDifficulty::LargestOnRing(ww_level, k)));
   }
   game.Start_Rings();
   game.Widen_View(WWBoard::FitSize(ww_level, game.camera_home_size, camera.aspect()));
