@@ -24,7 +24,6 @@ constexpr double kStrays = 1.7;  // standard deviations that should fit
 constexpr double kArrived = 0.4;
 constexpr double kSlowest = 0.8, kFastest = 4.8, kAtLeisure = 3;  // units a second
 constexpr double kCareful = 12;       // units a second for each unit of room, by a hand that never strays
-constexpr double kDetour = 1.5;       // of a way back beside the thread, to the straight line
 constexpr double kForewarned = 0.4;   // of the error that is left where a blinking peg tells what it will do
 constexpr double kEffort = 0.3;       // seconds of waiting that a unit less is worth
 constexpr float kAmongMoving = 0.2f;  // room that things which move leave: enough to slow down for
@@ -102,7 +101,7 @@ void ThreadWay::Close_Line(Room& room, const std::vector<Point>& line, double sp
   for (std::size_t i = line.size(); i-- > 0;) {
     if (i + 1 < line.size()) behind += Apart(line[i], line[i + 1]);
     Around(line[i], kThreadReach + spare + 0.3, [&](int place, double apart) {
-      if (behind > kGrace - kDetour * Apart(PointOf(place), head))
+      if (behind > kGrace - Apart(PointOf(place), head))
         room[place] = std::min(room[place], float(apart - kThreadReach - spare));
     });
   }
