@@ -26,6 +26,7 @@ enum class NotificationStatus { Unavailable, None, Scheduled, Delivered };
 class Notifications {
  public:
   virtual ~Notifications() = default;
+  virtual bool Exists() const = 0;  // on this phone; without it nothing is asked, counted or stored
 
   virtual bool Allowed() const = 0;        // the phone's switch for this game
   virtual bool HasPermission() const = 0;  // the player's answer to the request

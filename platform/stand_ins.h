@@ -116,6 +116,7 @@ class NotificationsStandIn final : public Notifications {
   std::map<std::string, NotificationChannel> channels;
   std::map<int, Notification> scheduled;
 
+  bool Exists() const override { return exists; }
   bool Allowed() const override { return exists && allowed; }
   bool HasPermission() const override { return exists && allowed; }
   void RequestPermission() override;

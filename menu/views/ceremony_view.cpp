@@ -1,9 +1,68 @@
 #include "menu/views/ceremony_view.h"
 
+#include <utility>
+
+#include "base/numbers.h"
+#include "core/card.h"
+#include "core/preferences.h"
+#include "engine/deferred.h"
+#include "menu/menu_manager.h"
+#include "progress/phoenix.h"
+#include "progress/rules/medals.h"
+#include "social/share_cards.h"
+#include "social/share_manager.h"
+#include "telemetry/journey_funnel.h"
+
 namespace QV {
+namespace {
 
-Ref<engine::Object> QVCeremonyView::Make() { return {}; }
+constexpr float kMedal = 400, kShareDelay = 0.45f;
+constexpr int kCeremonyAsk = 3;
 
-void QVCeremonyView::Setup(int /*medal_level*/, bool /*offer_share*/, std::string_view /*line*/) {}
+}  // namespace
+
+Ref<engine::Object> QVCeremonyView::Make() {
+  return Make_Card_View<QVCeremonyView>("Ceremony_View", 0, [](QVCeremonyView& view, Card& card) {
+    view.card = card;
+    view.title = card.Title("");
+    engine::Object& picture = card.Picture("Medal", {kMedal, kMedal});
+    view.medal_image = card.on().Under(picture).Picture("Picture", nullptr, {}, {kMedal, kMedal}, Widgets::Ink::White);
+    view.descr = card.Words("");
+    view.share_button = card.Pill("Share", "SHARE", [&view] { view.Share_Pressed(); }).object();
+    auto& play = card.Blue("Continue", "", [&view] { view.Continue(); });
+    view.continue_label = play.object().find_in_children<engine::Text>();
+  });
+}
+
+void QVCeremonyView::Setup(int medal_level, bool offer_share, std::string_view line) {
+  Check_QVP();
+  using Policy::MedalArc, Policy::Text;
+  const std::string name(MedalArc::NameFor(medal_level));
+  const std::string level = "Level " + Text(QVPhoenix::Shown_Level(qvP, medal_level)) + ". ";
+  Write(*title, Theme::Type::Title, Policy::MedalLabel::Earned(medal_level));
+  descr->set_text(!line.empty()  ? std::string(line)
+                  : name.empty() ? level + "Your first medal."
+                                 : level + name + " is yours.");
+  continue_label->set_text("Play Level " + Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+  medal_image->picture = qvP->Medal_Image(MedalArc::ArcIndexFor(medal_level));
+  share_button->set_active(offer_share);
+  card->Arrange();
+}
+
+void QVCeremonyView::Continue() {
+  if (!Tap_Counts()) return;
+  Close_View();
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->Play_Pressed(false);
+}
+
+void QVCeremonyView::Share_Pressed() {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  if (!std::exchange(share_tap_counted, true)) QVJourneyFunnel::Share_Ask_Tapped(kCeremonyAsk);
+  if (const auto& share = qvP->qv_share_manager)
+    share->Share_Card_After(QVShareCards::Medal_Moment(qvP), kShareDelay, "ceremony",
+                            [share = share] { share->Share_Medal(0); });
+  Slide_Out();
+}
 
 }  // namespace QV

@@ -15,6 +15,7 @@
 #include "engine/screen/screen.h"
 #include "game/dot_game_manager.h"
 #include "game/probe.h"
+#include "menu/menu_manager.h"
 #include "platform/stand_ins.h"
 #include "remote/firebase_manager.h"
 #include "tests/player/player.h"
@@ -95,6 +96,35 @@ QVAlertViewManager& Alerts() { return *FindPreferences()->qv_alert_view_manager;
 std::string Lines(std::string text) {  // "\\n" breaks a line
   for (std::size_t at; (at = text.find("\\n")) != std::string::npos;) text.replace(at, 2, "\n");
   return text;
+}
+
+void Open_Card(const std::string& name) {
+  const auto menu = engine::FindAny<MenuManager>();
+  const std::map<std::string, std::function<void()>> cards{
+      {"daily", [] { Alerts().Show_Daily_View(); }},
+      {"calendar", [] { Alerts().Show_Calendar_View(); }},
+      {"medals", [] { Alerts().Show_Arc_View(true); }},
+      {"ceremony", [] { Alerts().Show_Ceremony_View(15, true); }},
+      {"completed", [] { Alerts().Show_Completed_View(); }},
+      {"replay", [] { Alerts().Show_Replay_View(); }},
+      {"reminders", [] { Alerts().Show_Reminders_View(); }},
+      {"rounds", [] { Alerts().Show_Jj_Plus_View(); }},
+      {"rate", [] { Alerts().Show_Rate_View(); }},
+      {"chat", [] { Alerts().Show_Discord_View(); }},
+      {"colours", [] { Alerts().Show_Custom_Color_View({}, {}, true); }},
+      {"zoom", [] { Alerts().Show_Custom_Zoom_View({}, {}); }},
+      {"jump", [] { Alerts().Show_Jump_Ahead_View(FindPreferences()->current_level, 60, 3); }},
+      {"share", [] { Alerts().Show_Share_View(); }},
+      {"streak", [&] { menu->Show_Streak_View_Pop(false); }},
+      {"notice", [&] { menu->Show_Daily_Notice_View(); }},
+      {"stats", [&] { menu->View_Stats(); }},
+      {"about", [&] { menu->About_Pressed(); }},
+      {"help", [&] { menu->Help_Pressed(); }},
+      {"time", [&] { menu->Reminders_Pressed(); }},
+      {"levels", [&] { menu->Open_Replay_Level_Picker(); }}};
+  const auto found = cards.find(name);
+  if (found == cards.end()) throw Refused("no such card: " + name);
+  found->second();
 }
 
 // "name|title|text|button|second choice", of which the end may be missing.
@@ -319,6 +349,7 @@ std::string Driver::Do(std::string_view command) {
          Alerts().Create_Alert_View(AlertKind::ProgressHud, "", "", "", "overlay");
          return "ok";
        }},
+      {"card", [&] { return Open_Card(rest), "ok"; }},  // of the menu, by its name
       {"announce", [&] { return Alerts().Show_Announce_View(Lines(rest)), "ok"; }},
       {"explainer", [&] { return FindPreferences()->qv_firebase_manager->Soft_Prompt_iOS_Call(), "ok"; }},
       {"dismiss", [&] { return Alerts().Destroy_Alert_View(rest), "ok"; }},  // an alert, by its name
