@@ -3,9 +3,11 @@
 #include "engine/store.h"
 #include "platform/http.h"
 #include "platform/services.h"
+#include "platform/stand_ins.h"
 
 int main() {
   platform::Services::Get().http = platform::MakeNetwork();
+  platform::StandIns::Get().device.browser = platform::OpenInBrowser;
   return engine::RunWindow("jj 2", {.store_path = engine::DataFolder() + "/player", .boot = QV::Boot},
                            engine::Picture::Load("Launch/qv_mark"));
 }

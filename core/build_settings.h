@@ -26,6 +26,7 @@ inline constexpr const char* kBuild = "1";
 inline constexpr const char* kStorePage = "https://play.tarnwick.example/jj2";
 inline constexpr const char* kCreator = "Tarnwick";
 inline constexpr const char* kChatInvitation = "https://chat.tarnwick.example/jj2";
+inline constexpr const char* kTermsPage = "https://tarnwick.example/terms";
 inline constexpr const char* kSupportMail = "hello@tarnwick.example";
 
 }  // namespace QV::Build

@@ -83,7 +83,10 @@ void MenuManager::Start_Daily_Challenge() {
 
 void MenuManager::Enter_Daily_Mode() {
   Guard("MenuManager.Enter_Daily_Mode", [this] {
-    if (Daily::PassedToday()) return Show_Daily_Stats();
+    if (Daily::PassedToday()) {
+      qvP->qv_alert_view_manager->Show_Daily_View();
+      return;
+    }
     const int level = Daily::IsReachable(qvP) ? Daily::LevelForToday(qvP) : 0;
     if (level < 1) return;
     Daily::Note_Engaged(qvP, "attempted");
@@ -96,23 +99,11 @@ void MenuManager::Enter_Daily_Mode() {
 
 void MenuManager::Exit_Daily_Mode() { Leave_Special_Modes(); }
 
-void MenuManager::Show_Daily_Stats() {
-  Guard("MenuManager.Show_Daily_Stats", [this] {
-    using Words = Policy::DailyChallenge::State;
-    const auto record = Daily::Read();
-    const std::string streak = Words::StreakFor(record);
-    qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Daily",
-                                                  Words::SummaryFor(record) + (streak.empty() ? "" : "\n" + streak) +
-                                                      "\n\nToday is done. A new one arrives at midnight UTC.",
-                                                  "Close", "daily_stats");
-  });
-}
-
 // To whoever is stuck on a level.
 void MenuManager::Show_Daily_Notice_View() {
   qvP->qv_alert_view_manager->Create_Alert_View(
       AlertKind::Card, "Try Today's Daily?",
-      "Everyone gets the same level today.\nYour own level stays right where it is.", "Play Daily", "stuck_route_view",
+      "Everyone gets the same level today.\nYour own level stays right where it is.", "View Daily's", "stuck_route_view",
       "Not now");
 }
 

@@ -153,6 +153,7 @@ class MenuManager final : public QVComponent {
   void Open_Replay_Picker();
   void Open_Replay_Level_Picker();
   void Begin_Replay(int level);
+  void Choose_Replay(int level);  // the next Play plays it
   void Next_Replay_Pressed() { Step_Replay(1); }
   void Back_Replay_Pressed() { Step_Replay(-1); }
 
@@ -208,7 +209,6 @@ class MenuManager final : public QVComponent {
   void Start_Daily_Challenge();  // the button: its card, else the level itself
   void Enter_Daily_Mode();
   void Exit_Daily_Mode();
-  void Show_Daily_Stats();
   void Show_Daily_Notice_View();
 
   // --- cards that ask, offer and tell (promotions.cpp, asks.cpp, announcements.cpp, recap.cpp, jump_ahead.cpp)

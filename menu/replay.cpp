@@ -51,6 +51,14 @@ void MenuManager::Begin_Replay(int level) {
   });
 }
 
+void MenuManager::Choose_Replay(int level) {
+  ZSecurePrefs::SetInt("replays_started", ZSecurePrefs::GetInt("replays_started") + 1);
+  ZSecurePrefs::Save();
+  Enter_Replay(level);
+  qvP->qv_alert_view_manager->Show_Toast("You're Replaying Level " + Policy::Text(level), 2);
+  Log_Event("replaying_levels");
+}
+
 void MenuManager::Step_Replay(int by) {
   if (!qvP->replay_mode) return;
   qvP->Menu_Tap();

@@ -16,6 +16,7 @@ class Device {
   virtual std::string System() const = 0;     // its name and version, for reports
   virtual std::string Graphics() const = 0;   // the same of its graphics chip
   virtual std::string Installer() const = 0;  // the store's package that installed the game; "" when unknown
+  virtual void OpenLink(const std::string& url) = 0;  // in its browser, or the app that the link is for
   virtual int TrackingStatus() const = 0;     // 0 undecided, 1 restricted, 2 denied, 3 allowed; -1 where nobody asks
 };
 

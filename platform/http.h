@@ -27,4 +27,7 @@ class Http {
 
 std::unique_ptr<Http> MakeNetwork();  // the real one; requests go out one after another
 
+// A link in this machine's browser. The address goes to the opener as it is, past any shell.
+void OpenInBrowser(const std::string& url);
+
 }  // namespace platform

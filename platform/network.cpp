@@ -1,4 +1,7 @@
 #include <curl/curl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <condition_variable>
 #include <deque>
@@ -90,6 +93,14 @@ class Network final : public Http {
 std::unique_ptr<Http> MakeNetwork() {
   static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
   return ready == CURLE_OK ? std::make_unique<Network>() : nullptr;
+}
+
+void OpenInBrowser(const std::string& url) {
+  std::string opener = "xdg-open", address = url;
+  char* const words[] = {opener.data(), address.data(), nullptr};
+  pid_t opened = 0;
+  if (posix_spawnp(&opened, opener.c_str(), nullptr, nullptr, words, environ) == 0)
+    std::thread([opened] { waitpid(opened, nullptr, 0); }).detach();
 }
 
 }  // namespace platform

@@ -204,7 +204,13 @@ class DeviceStandIn final : public Device {
   std::map<std::string, std::string> old_preferences;
   std::string system = "Android OS 14 / API-34", graphics = "OpenGL ES 3.2", installer;
   int tracking_status = -1;
+  std::vector<std::string> opened;                     // links
+  void (*browser)(const std::string& url) = nullptr;  // opens them for players
 
+  void OpenLink(const std::string& url) override {
+    opened.push_back(url);
+    if (browser) browser(url);
+  }
   void OnLowMemory(std::function<void()> fn) override { low_memory = std::move(fn); }
   std::optional<std::string> OldPreference(const std::string& key) override;
   std::string System() const override { return system; }

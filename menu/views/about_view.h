@@ -7,6 +7,7 @@ namespace QV {
 class QVAboutView final : public CardView {
  public:
   static Ref<engine::Object> Make();
+  void Close_View() override;
 };
 
 }  // namespace QV

@@ -7,6 +7,9 @@ namespace QV {
 class QVArcView final : public CardView {
  public:
   static Ref<engine::Object> Make();
+
+  void Row_Tapped(int level);  // plays it again
+  void Achievements_Pressed();
 };
 
 }  // namespace QV

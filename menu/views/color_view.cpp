@@ -1,7 +1,212 @@
 #include "menu/views/color_view.h"
 
-namespace QV {
+#include <cmath>
 
-Ref<engine::Object> QVColorView::Make() { return {}; }
+#include "core/card.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "engine/device.h"
+#include "engine/time.h"
+#include "menu/menu_manager.h"
+#include "menu/views/medal_progress.h"
+#include "remote/firebase_manager.h"
+
+namespace QV {
+namespace {
+
+using engine::Colour, engine::Vec2;
+using Ink = Widgets::Ink;
+
+constexpr float kRest = 50, kWide = 956, kBoard = 480, kCorner = 66, kHub = 272, kStick = 7, kDot = 76, kReach = 356;
+constexpr float kPair = 132, kBall = 56, kRing = 156, kApart = 164, kSwatch = 72;
+constexpr Vec2 kToggle{462, 132};
+constexpr float kHeld = 248, kPalette = 1100;
+
+// Light and dark are the game's own; the others are stored.
+constexpr struct {
+  const char *dots, *background;
+} kPairs[] = {{"161F29", "EDEBDE"}, {"EDEBDE", "161F29"}, {"AA77FF", "D0F4F4"},
+              {"35358C", "FFE3ED"}, {"6A4646", "F2FFE6"}, {"267D7D", "C8FFC4"}};
+constexpr std::size_t kPresetsFrom = 2;
+
+Colour Read(const std::string& digits) {
+  return Colour::Hex(static_cast<std::uint32_t>(std::strtoul(digits.c_str(), nullptr, 16)));
+}
+
+std::string Digits(Colour colour) {
+  const auto part = [](float v) { return static_cast<unsigned>(std::lround(v * 255)); };
+  char text[8];
+  std::snprintf(text, sizeof text, "%02X%02X%02X", part(colour.r), part(colour.g), part(colour.b));
+  return text;
+}
+
+// hue 0 … 1, red first
+Colour From_Hsv(float hue, float saturation, float value) {
+  const auto part = [&](float offset) {
+    const float k = std::fmod(offset + hue * 6, 6.0f);
+    return value * (1 - saturation * std::fmax(0, std::fmin(std::fmin(k, 4 - k), 1)));
+  };
+  return {part(5), part(3), part(1)};
+}
+
+Colour Dots(const QVPreferences& state) {
+  return state.custom_dot_color.empty() ? Theme::Ink(state.dark_mode) : Read(state.custom_dot_color);
+}
+Colour Background(const QVPreferences& state) {
+  return state.custom_background_color.empty() ? Theme::Ground(state.dark_mode) : Read(state.custom_background_color);
+}
+
+void Add_Preview(QVColorView& view, const Widgets& on) {
+  auto& board = on.Plate("Board", {}, {kWide, kBoard}, Ink::White, 1, kCorner);
+  view.background_card = board;
+  const Widgets in = on.Under(board.object());
+  for (const float angle : {20.0f, 62.0f, 118.0f, 160.0f, 200.0f, 242.0f, 298.0f, 340.0f}) {
+    const float turn = angle * engine::kDegrees;
+    const Vec2 way{std::cos(turn), std::sin(turn) * 0.62f};  // as far as the board has room
+    auto& stick = in.Plate("Stick", way * (kReach / 2), {kReach * engine::Length(way), kStick}, Ink::White, 1, 0);
+    stick.object().set_angle(std::atan2(way.y, way.x) / engine::kDegrees);
+    view.ink_parts.emplace_back(stick);
+    view.ink_parts.emplace_back(in.Plate("Dot", way * kReach, {kDot, kDot}, Ink::White));
+  }
+  view.ink_parts.emplace_back(in.Plate("Hub", {}, {kHub, kHub}, Ink::White));
+}
+
+void Add_Pairs(QVColorView& view, const Widgets& on) {
+  for (std::size_t i = 0; i < std::size(kPairs); ++i) {
+    engine::Object& pair = on.Box("Pair", {(static_cast<float>(i) - 2.5f) * kApart, 0}, {kPair, kPair});
+    const Widgets in = on.Under(pair);
+    view.choice_rings.emplace_back(in.Outline("Ring", {}, {kRing, kRing}, Ink::Blue).object());
+    in.Plate("Background", {}, {kPair, kPair}, Ink::White).colour = Read(kPairs[i].background);
+    in.Plate("Dot", {}, {kBall, kBall}, Ink::White).colour = Read(kPairs[i].dots);
+    on.Press(pair, [&view, i] { view.Choose_Pair(i); });
+  }
+}
+
+engine::Image& Add_Own(QVColorView& view, const Widgets& on, std::string_view name, float x, bool dots) {
+  engine::Object& pill = on.Outline(name, {x, 0}, kToggle, Ink::Ink).object();
+  const Widgets in = on.Under(pill);
+  in.Words("Label", name, {130 - kToggle.x / 2, 0}, Theme::Type::Row).style.align = engine::Align::Left;
+  on.Press(pill, [&view, dots] { view.Pick(dots); });
+  return in.Plate("Swatch", {76 - kToggle.x / 2, 0}, {kSwatch, kSwatch}, Ink::White);
+}
+
+}  // namespace
+
+Ref<engine::Object> QVColorView::Make() {
+  return Make_Card_View<QVColorView>("Color_View", kRest, [](QVColorView& view, Card& card) {
+    view.Check_QVP();
+    view.title = card.Title("Colors");
+    Add_Preview(view, card.on().Under(card.Picture("Preview", {kWide, kBoard})));
+    Add_Pairs(view, card.on().Under(card.Picture("Pairs", {kWide, kRing})));
+    const Widgets own = card.on().Under(card.Picture("Own", {kWide, kToggle.y}));
+    const float x = (kWide - kToggle.x) / 2;
+    view.dot_color_image = Add_Own(view, own, "Dots", -x, true);
+    view.background_color_image = Add_Own(view, own, "Background", x, false);
+    auto& save = card.Blue("Save", "Save Colors", [&view] { view.Save_Color_Selection(); });
+    view.buttton_title = save.object().find_in_children<engine::Text>();
+    card.Choice("Reset", "Reset", [&view] { view.Reset_Color_Selection(); });
+    view.Set_Color_Selection();
+  });
+}
+
+void QVColorView::Set_Color_Selection() {
+  const Colour dots = Dots(*qvP), background = Background(*qvP);
+  background_card->colour = background_color_image->colour = background;
+  dot_color_image->colour = dots;
+  for (const auto& part : ink_parts) part->colour = dots;
+  for (std::size_t i = 0; i < choice_rings.size(); ++i)
+    choice_rings[i]->set_active(Digits(dots) == kPairs[i].dots && Digits(background) == kPairs[i].background);
+}
+
+void QVColorView::Store(const std::string& dots, const std::string& background) {
+  qvP->custom_dot_color = dots;
+  qvP->custom_background_color = background;
+  ZSecurePrefs::SetString("custom_dot_color", dots);
+  ZSecurePrefs::SetString("custom_background_color", background);
+  ZSecurePrefs::Save();
+  if (qvP->menu_manager) qvP->menu_manager->Check_Activated_States();
+  Set_Color_Selection();
+}
+
+void QVColorView::Choose_Pair(std::size_t pair) {
+  qvP->Menu_Tap();
+  if (pair >= kPresetsFrom) return Store(kPairs[pair].dots, kPairs[pair].background);
+  qvP->dark_mode = pair == 1;
+  ZSecurePrefs::SetInt("dark_mode", qvP->dark_mode);
+  if (qvP->menu_manager) qvP->menu_manager->Dark_Mode_Toggle();
+  for (const auto& look : engine::FindAll<QVLightDarkModeController>()) look->Set_Mode();
+  if (const auto ring = engine::FindAny<SetMedalProgress>()) ring->Set_Progress_Back();
+  Store("", "");
+}
+
+void QVColorView::Choose(bool dots, Colour colour) {
+  Store(dots ? Digits(colour) : qvP->custom_dot_color, dots ? qvP->custom_background_color : Digits(colour));
+}
+
+void QVColorView::Pick(bool dots) {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  buttton_title->set_text("Save Colors");
+  const auto palette = QVColorPickerView::Make()->find_in_children<QVColorPickerView>(true);
+  palette->dots = dots;
+  palette->qv_color_view = this;
+  palette->title_text->set_text(dots ? "Set Dot Color" : "Set Background Color");
+  palette->held->colour = dots ? Dots(*qvP) : Background(*qvP);
+}
+
+void QVColorView::Reset_Color_Selection() {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  Store("", "");
+}
+
+void QVColorView::Save_Color_Selection() {
+  if (!Tap_Counts()) return;
+  if (qvP->qv_firebase_manager)
+    qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("save_colors_pressed", "save_colors_pressed");
+  Close_View();
+}
+
+// --- the palette
+
+Ref<engine::Object> QVColorPickerView::Make() {
+  return Make_Card_View<QVColorPickerView>("Color_Picker", 0, [](QVColorPickerView& view, Card& card) {
+    view.Check_QVP();
+    view.title_text = card.Title("");
+    const Widgets on = card.on().Under(card.Picture("Palette", {kPalette, kPalette - 100}));
+    view.held = on.Plate("Held", {}, {kHeld, kHeld}, Ink::White);
+    constexpr struct {
+      float radius, away, saturation, value, turned;
+    } kCircles[] = {{42, 196, 0.26f, 1, 0}, {55, 304, 0.68f, 0.92f, 15}, {68, 424, 0.6f, 0.46f, 0}};
+    for (const auto& circle : kCircles)
+      for (int i = 0; i < 12; ++i) {
+        const float hue = (30.0f * static_cast<float>(i) + circle.turned) / 360,
+                    turn = (0.25f - hue) * 360 * engine::kDegrees;
+        const Colour colour = From_Hsv(hue, circle.saturation, circle.value);
+        auto& ball = on.Plate("Colour", Vec2{std::cos(turn), std::sin(turn)} * circle.away,
+                              {2 * circle.radius, 2 * circle.radius}, Ink::White);
+        ball.colour = colour;
+        on.Press(ball.object(), [&view, colour] { view.Color_Selected(colour); });
+      }
+    card.Choice("Random", "Random", [&view] { view.Random_Color(); });
+  });
+}
+
+void QVColorPickerView::Color_Selected(Colour colour) {
+  if (qv_color_view) qv_color_view->Choose(dots, colour);
+  Close_View();
+}
+
+// Tried on at once; the palette stays for another.
+void QVColorPickerView::Random_Color() {
+  qvP->Menu_Tap();
+  held->colour = From_Hsv(engine::Random::Unit(), engine::Random::Unit(), engine::Random::Unit());
+  if (qv_color_view) qv_color_view->Choose(dots, held->colour);
+}
+
+void QVColorPickerView::Close_View() {
+  qvP->Menu_Tap();
+  parent_view->Destroy();
+}
 
 }  // namespace QV

@@ -1,10 +1,71 @@
 #include "menu/views/completed_view.h"
 
+#include <utility>
+
+#include "core/card.h"
+#include "core/preferences.h"
+#include "engine/deferred.h"
+#include "menu/menu_manager.h"
+#include "menu/rules/completion.h"
+
 namespace QV {
+namespace {
 
-Ref<engine::Object> QVCompletedView::Make() { return {}; }
+constexpr float kMedal = 320, kOutSeconds = 0.4f;
 
-void QVCompletedView::Setup(int /*last_level*/, std::string_view /*top_medal*/, engine::PicturePtr /*medal_sprite*/,
-                            int /*dots_landed*/, int /*first_try_passes*/, int /*hardest*/, int /*hardest_tries*/) {}
+}  // namespace
+
+Ref<engine::Object> QVCompletedView::Make() {
+  return Make_Card_View<QVCompletedView>("Completed_View", 0, [](QVCompletedView& view, Card& card) {
+    view.card = card;
+    card.Title("You finished jj 2!");
+    engine::Object& medal = card.Picture("Medal", {kMedal, kMedal});
+    view.medal = medal;
+    view.medal_image = card.on().Under(medal).Picture("Picture", nullptr, {}, {kMedal, kMedal}, Widgets::Ink::White);
+    view.descr = card.Words("");
+    card.Blue("Replay", "Replay a Level", [&view] { view.Replay_Pressed(); });
+    auto& hardest = card.Pill(
+        "Replay_Level", "", [&view] { view.Replay_Level_Pressed(); }, 460);
+    view.replay_level_button = hardest.object();
+    view.replay_level_label = hardest.object().find_in_children<engine::Text>();
+    card.Choice("Done", "Done", [&view] { view.Close_View(); });
+  });
+}
+
+void QVCompletedView::Setup(int last_level, std::string_view medal_name, const engine::PicturePtr& medal_picture,
+                            int dots_landed, int first_try_passes, int hardest, int hardest_tries) {
+  using Policy::Completion;
+  Check_QVP();
+  hardest_level = Completion::HardestLinkLevel(hardest, last_level);
+  descr->set_text(Completion::Body(last_level, medal_name, dots_landed, first_try_passes, hardest, hardest_tries));
+  medal_image->picture = medal_picture;
+  medal->set_active(static_cast<bool>(medal_picture));
+  replay_level_button->set_active(hardest_level > 0);
+  replay_level_label->set_text(Completion::ReplayLevelLabel(hardest_level));
+  card->Arrange();
+}
+
+void QVCompletedView::Replay_Pressed() {
+  Close_Then([menu = qvP->menu_manager] {
+    if (menu) menu->Open_Replay_Picker();
+  });
+}
+
+void QVCompletedView::Replay_Level_Pressed() {
+  Close_Then([menu = qvP->menu_manager, level = hardest_level] {
+    if (menu) menu->Begin_Replay(level);
+  });
+}
+
+void QVCompletedView::Close_Then(std::function<void()> then) {
+  if (!Tap_Counts() || std::exchange(closing, true)) return;
+  qvP->Menu_Tap();
+  engine::Tween::MoveLocalY(card_view, -1.5f * engine::Screen::canvas().y, kOutSeconds)
+      .Ease(engine::Ease::OutCubic)
+      .Then([this, then = std::move(then)] {
+        parent_view->Destroy();
+        then();
+      });
+}
 
 }  // namespace QV

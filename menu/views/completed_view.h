@@ -1,19 +1,36 @@
 #pragma once
+#include <functional>
 #include <string_view>
 
 #include "core/card_view.h"
-#include "engine/draw.h"
+#include "engine/interface.h"
+#include "engine/text.h"
 
 namespace QV {
 
-// The end of the last level.
+class Card;
+
+// All levels are passed.
 class QVCompletedView final : public CardView {
  public:
   static Ref<engine::Object> Make();
 
-  // No medal: an empty name and no picture. No hardest level: 0.
-  void Setup(int last_level, std::string_view top_medal, engine::PicturePtr medal_sprite, int dots_landed,
-             int first_try_passes, int hardest, int hardest_tries);
+  SceneRef<Card> card{this, "card"};
+  SceneRef<engine::Text> descr{this, "descr"}, replay_level_label{this, "replay_level_label"};
+  SceneRef<engine::Image> medal_image{this, "medal_image"};
+  SceneRef<engine::Object> medal{this, "medal"}, replay_level_button{this, "replay_level_button"};
+
+  // Of the last medal held: its name and picture, empty for none. hardest_tries: 0 when unknown.
+  void Setup(int last_level, std::string_view medal_name, const engine::PicturePtr& medal_picture, int dots_landed,
+             int first_try_passes, int hardest_level, int hardest_tries);
+  void Replay_Pressed();
+  void Replay_Level_Pressed();
+
+ private:
+  void Close_Then(std::function<void()> then);
+
+  int hardest_level = 0;  // 0: none
+  bool closing = false;
 };
 
 }  // namespace QV

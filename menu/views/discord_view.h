@@ -3,10 +3,11 @@
 
 namespace QV {
 
-// An invitation to the players' chat.
+// Invites to the players' chat.
 class QVDiscordView final : public CardView {
  public:
   static Ref<engine::Object> Make();
+  void Discord_Pressed();
 };
 
 }  // namespace QV

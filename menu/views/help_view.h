@@ -7,6 +7,13 @@ namespace QV {
 class QVHelpView final : public CardView {
  public:
   static Ref<engine::Object> Make();
+
+  void Help_Pressed();  // a mail with what we need to know
+  void Reset_App();
+  void Terms_Pressed();
+  void Privacy_Options_Pressed();
+  void Restore_Scores();
+  void Close_View() override;
 };
 
 }  // namespace QV

@@ -1,10 +1,105 @@
 #include "menu/views/jump_ahead_view.h"
 
+#include <cmath>
+#include <utility>
+
+#include "base/numbers.h"
+#include "core/alert_view_manager.h"
+#include "core/card.h"
+#include "core/preferences.h"
+#include "engine/deferred.h"
+#include "menu/menu_manager.h"
+#include "policy/rules/core_policy.h"
+#include "progress/rules/jump_ahead.h"
+#include "remote/policy_bridge.h"
+
 namespace QV {
+namespace {
 
-Ref<engine::Object> QVJumpAheadView::Make() { return {}; }
+using engine::Ease, engine::Tween, engine::Vec2;
+using Ink = Widgets::Ink;
+using Policy::JumpAhead, Policy::Text;
+using Theme::Type;
 
-void QVJumpAheadView::Show(Ref<QVPreferences> /*state*/, int /*from_level*/, int /*challenge_level*/,
-                           int /*landing_level*/, int /*attempts*/) {}
+constexpr float kFrom = 192, kTo = 300, kFromX = -312, kToX = 258, kStand = -60, kDot = 24, kDots = 7, kLeap = 150;
+constexpr float kTry = 96, kTryApart = 128, kTries = -244, kCaption = 44;
+constexpr Vec2 kRoom{956, 640};
+constexpr float kInSeconds = 0.5f, kOutSeconds = 0.28f, kFirstDot = 0.55f, kEachDot = 0.12f;
+
+engine::Object& Disc(const Widgets& on, int level, Vec2 at, float size, Ink ink, Ink words, float number) {
+  engine::Object& disc = on.Plate("Disc", at, {size, size}, ink).object();
+  auto& text = on.Under(disc).Words("Number", Text(level), {}, Type::HeroNumber, words);
+  text.style.size = number;
+  on.Words("Caption", "LEVEL " + Text(level), {at.x, at.y - size / 2 - kCaption}, Type::Caption,
+           ink == Ink::Blue ? Ink::Blue : Ink::Ink, ink == Ink::Blue ? 1 : Theme::kSecondText);
+  return disc;
+}
+
+}  // namespace
+
+Ref<engine::Object> QVJumpAheadView::Make() {
+  return Make_Card_View<QVJumpAheadView>("Jump_Ahead_View", 0, [](QVJumpAheadView&, Card&) {});
+}
+
+void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int landing_level, int attempts) {
+  qvP = state;
+  if (qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Note_Card_Opened(parent_view.ref());
+  const auto* core = QVPolicyBridge::CoreFor(qvP);
+  Card& card = *card_view->find<Card>();
+  auto& eyebrow = card.Caption("YOU'RE FLYING");
+  eyebrow.colour = Theme::kActivated;
+  card.Title(JumpAhead::Headline(core));
+  card.Words(JumpAhead::Sub(core));
+  const Widgets on = card.on().Under(card.Picture("Leap", kRoom));
+  const Vec2 from{kFromX, kStand + kFrom / 2}, to{kToX, kStand + kTo / 2};
+  Disc(on, from_level, from, kFrom, Ink::Ink, Ink::Ground, 96);
+  to_disc = Disc(on, landing_level, to, kTo, Ink::Blue, Ink::White, 150);
+  for (int i = 1; i <= static_cast<int>(kDots); ++i) {
+    const float t = static_cast<float>(i) / (kDots + 1);
+    const Vec2 at{engine::Mix(from.x + kFrom / 2, to.x - kTo / 2, t),
+                  engine::Mix(from.y, to.y, t) + kLeap * std::sin(t * 3.1415927f)};
+    path_dots.emplace_back(on.Plate("Path", at, {kDot, kDot}, Ink::Ink, Theme::kSecondText));
+  }
+  for (int i = 0; i < attempts; ++i) {
+    const float x = (static_cast<float>(i) - static_cast<float>(attempts - 1) / 2) * kTryApart;
+    engine::Object& ball = on.Plate("Try", {x, kTries}, {kTry, kTry}, Ink::Ink).object();
+    on.Under(ball).Words("Number", Text(attempts - i), {}, Type::Button, Ink::Ground);
+  }
+  on.Words("Tries", JumpAhead::TriesCaption(core), {0, kTries - kTry / 2 - kCaption / 2}, Type::Caption, Ink::Ink,
+           Theme::kSecondText);
+  card.Blue("Take", "TAKE THE CHALLENGE", [this] { Take_Pressed(); });
+  card.Choice("Not_Now", "Not now", [this] { Not_Now_Pressed(); });
+  card.Arrange();
+  Animate_In();
+}
+
+void QVJumpAheadView::Animate_In() {
+  const float rest = card_view->position().y;
+  card_view->set_y(rest - engine::Screen::canvas().y);
+  Tween::MoveLocalY(card_view, rest, kInSeconds).Ease(Ease::OutBack);
+  for (std::size_t i = 0; i < path_dots.size(); ++i)
+    After(kFirstDot + kEachDot * static_cast<float>(i), [dot = path_dots[i]] { dot->colour = Theme::kActivated; });
+  Tween::Scale(to_disc, 1.1f, 0.18f).Delay(kFirstDot + kEachDot * kDots).Ease(Ease::OutQuad).Then([disc = to_disc] {
+    Tween::Scale(disc, 1, 0.3f).Ease(Ease::OutBack);
+  });
+}
+
+void QVJumpAheadView::Animate_Out() {
+  qvP->Menu_Tap();
+  engine::Cancel(card_view.ref());
+  Tween::MoveLocalY(card_view, -1.5f * engine::Screen::canvas().y, kOutSeconds).Ease(Ease::InCubic).Then([this] {
+    parent_view->Destroy();
+  });
+}
+
+void QVJumpAheadView::Take_Pressed() {
+  if (!Tap_Counts() || std::exchange(closing, true)) return;
+  Animate_Out();
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->Start_Jump_Ahead();
+}
+
+void QVJumpAheadView::Not_Now_Pressed() {
+  if (Tap_Counts() && !std::exchange(closing, true)) Animate_Out();
+}
 
 }  // namespace QV

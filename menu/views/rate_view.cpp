@@ -1,7 +1,54 @@
 #include "menu/views/rate_view.h"
 
-namespace QV {
+#include "core/card.h"
+#include "core/icons.h"
+#include "core/preferences.h"
+#include "engine/device.h"
+#include "remote/firebase_manager.h"
+#include "social/copy_arms.h"
+#include "social/rate_manager.h"
+#include "social/rules/copy_rotation.h"
 
-Ref<engine::Object> QVRateView::Make() { return {}; }
+namespace QV {
+namespace {
+
+constexpr float kRest = 18, kBadge = 340, kStar = 200;
+
+void Log(const Ref<QVPreferences>& state, std::string_view event) {
+  if (state->qv_firebase_manager) state->qv_firebase_manager->LogFirebaseAnalyticsEvent(event, event);
+}
+
+}  // namespace
+
+Ref<engine::Object> QVRateView::Make() {
+  return Make_Card_View<QVRateView>("Rate_View", kRest, [](QVRateView& view, Card& card) {
+    view.Check_QVP();
+    using Copy = Policy::CopyRotation;
+    const auto arm =
+        static_cast<std::size_t>(Copy::RateCopyIndex(QVCopyArms::Rate(view.qvP), engine::Device::Get().android()));
+    card.Title(Copy::RateTitle[arm]);
+    const Widgets on = card.on().Under(card.Picture("Badge", {kBadge, kBadge}));
+    on.Plate("Disc", {}, {kBadge, kBadge}, Widgets::Ink::Ink);
+    on.Picture("Star", Icon("star"), {}, {kStar, kStar}, Widgets::Ink::Ground);
+    card.Words(Copy::RateBody[arm]);
+    card.Blue("Rate", Copy::RateButton[arm], [&view] { view.Rate_Pressed(); });
+    card.Choice("Later", Copy::RateDismiss[arm], [&view] { view.Close_View(); });
+  });
+}
+
+void QVRateView::Rate_Pressed() {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  if (qvP->qv_rate_manager) qvP->qv_rate_manager->Rate_App(false);
+  Log(qvP, "rate_pressed");
+  Log(qvP, "rate_selection_pressed");
+  Slide_Out();
+}
+
+void QVRateView::Close_View() {
+  if (!Tap_Counts()) return;
+  Log(qvP, "rate_not_pressed");
+  CardView::Close_View();
+}
 
 }  // namespace QV

@@ -3,10 +3,12 @@
 
 namespace QV {
 
-// The question whether the player would rate the game.
+// Asks for a rating.
 class QVRateView final : public CardView {
  public:
   static Ref<engine::Object> Make();
+  void Rate_Pressed();
+  void Close_View() override;
 };
 
 }  // namespace QV

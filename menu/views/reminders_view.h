@@ -8,6 +8,8 @@ class QVRemindersView final : public CardView {
  public:
   static Ref<engine::Object> Make();
 
+  int random_index = 1;  // of the card's three texts
+  void Reminders_Pressed();
   void Close_View() override { Close_View(true); }
   void Close_View(bool log);  // log: the player closed it
 };

@@ -7,6 +7,8 @@ namespace QV {
 class QVStatsView final : public CardView {
  public:
   static Ref<engine::Object> Make();
+  void Share_Stats();
+  void View_Days();  // the calendar takes its place
 };
 
 }  // namespace QV

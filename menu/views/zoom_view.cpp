@@ -1,7 +1,65 @@
 #include "menu/views/zoom_view.h"
 
-namespace QV {
+#include <algorithm>
 
-Ref<engine::Object> QVZoomView::Make() { return {}; }
+#include "base/numbers.h"
+#include "core/card.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "menu/menu_manager.h"
+
+namespace QV {
+namespace {
+
+using engine::Vec2;
+using Ink = Widgets::Ink;
+
+constexpr float kRest = 18, kBall = 240, kStep = 132, kStepX = 318, kDigits = 120, kApart = 48;
+constexpr int kLeast = -1, kMost = 4;
+constexpr Vec2 kRoom{956, kBall + kApart + kStep};
+
+}  // namespace
+
+Ref<engine::Object> QVZoomView::Make() {
+  return Make_Card_View<QVZoomView>("Zoom_View", kRest, [](QVZoomView& view, Card& card) {
+    view.Check_QVP();
+    view.title = card.Title("Zoom");
+    const Widgets on = card.on().Under(card.Picture("Preview", kRoom));
+    constexpr float ball = (kRoom.y - kBall) / 2, steps = (kStep - kRoom.y) / 2;
+    view.dot_preview = on.Plate("Ball", {0, ball}, {kBall, kBall}, Ink::Ink).object();
+    view.minus_button = on.Disc("Minus", "back", {-kStepX, steps}, kStep, [&view] { view.Change_Zoom(-1); }).object();
+    view.plus_button = on.Disc("Plus", "next", {kStepX, steps}, kStep, [&view] { view.Change_Zoom(1); }).object();
+    auto& digits = on.Words("Percent", "", {0, steps}, Theme::Type::HeroNumber);
+    digits.style.size = kDigits;
+    view.zoom_label = digits;
+    auto& save = card.Blue("Save", "Save Zoom", [&view] { view.Close_View(); });
+    view.save_title = save.object().find_in_children<engine::Text>();
+    card.Choice("Reset", "Reset", [&view] { view.Change_Zoom(-view.qvP->zoom_level); });
+    view.Set_Zoom_Level();
+  });
+}
+
+void QVZoomView::Set_Zoom_Level() {
+  const int level = qvP->zoom_level;
+  zoom_label->set_text(Policy::Text(25 * level) + "%");
+  dot_preview->set_scale(1 - 0.1f * static_cast<float>(level));
+  minus_button->set_active(level > kLeast);
+  plus_button->set_active(level < kMost);
+}
+
+void QVZoomView::Change_Zoom(int by) {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  qvP->zoom_level = std::clamp(qvP->zoom_level + by, kLeast, kMost);
+  ZSecurePrefs::SetInt("zoom_level", qvP->zoom_level);
+  ZSecurePrefs::Save();
+  save_title->set_text("Save Zoom");
+  Set_Zoom_Level();
+}
+
+void QVZoomView::Close_View() {
+  if (qvP->menu_manager) qvP->menu_manager->Check_Activated_States();
+  CardView::Close_View();
+}
 
 }  // namespace QV

@@ -273,7 +273,7 @@ TEST_F(Menu, ADailyChallengeStaysPassedUntilMidnightUtc) {
   phone.Launch(2);
   EXPECT_TRUE(done());
   Touch(menu().daily_button);
-  EXPECT_EQ(state().qv_alert_view_manager->Card_Name(), "daily_stats");
+  EXPECT_EQ(state().qv_alert_view_manager->Card_Name(), "Daily_View");
   phone.Set_Time(2026, 3, 7, 0, 0);
   phone.Play(1.5);
   EXPECT_FALSE(done());
