@@ -39,6 +39,12 @@ class Menu : public testing::Test {
     engine::Input::Release(0);
     phone.Play(Phone::kFrame);
   }
+  void Type(engine::Key key) {
+    engine::Input::PutKey(key, true);
+    phone.Play(Phone::kFrame);
+    engine::Input::PutKey(key, false);
+    phone.Play(1);
+  }
   static bool Shown(const Ref<engine::Object>& part) { return part->active(); }
 };
 
@@ -58,6 +64,8 @@ TEST_F(Menu, TheFirstDayPlaysByItselfAndLaterDaysWaitForPlay) {
   EXPECT_EQ(Scene(), "Menu");
   EXPECT_FALSE(QVLaunchLogo::Active());
   EXPECT_EQ(menu().level_label_text->text(), "1");
+  EXPECT_EQ(state().qv_alert_view_manager->Card_Name(), "Streak_View");
+  Type(engine::Key::Back);
   Touch(menu().play_button);
   phone.Play(0.2);
   EXPECT_EQ(Scene(), "Game");
@@ -263,7 +271,8 @@ TEST_F(Menu, ADailyChallengeStaysPassedUntilMidnightUtc) {
   phone.Launch(2);
   EXPECT_FALSE(done());
   Touch(menu().daily_button);
-  phone.Play(0.5);
+  phone.Play(1);
+  Type(engine::Key::Space);  // "Play Daily Now"
   ASSERT_EQ(Scene(), "Game");
   ASSERT_TRUE(player::Player().Play().passed);
   for (int i = 0; i < 20 && Scene() == "Game"; ++i) phone.Play(0.5);
