@@ -16,6 +16,7 @@ constexpr int kSettledRing[] = {1, 16, 17, 19, 25, 26, 43, 55, 61, 71, 81, 91, 3
 constexpr int kSettledSides[] = {1, 2, 3, 4, 5, 11};
 constexpr int kSettledCircles[] = {1, 4, 9, 10, 11, 23};
 constexpr int kSettledTrain[] = {1, 2, 3, 4, 5, 7, 9, 10, 12, 18};
+constexpr int kSettledOrbits[] = {1, 2, 11, 21, 26, 41, 61, 71, 111, 300};
 constexpr int kSettledSticks[] = {1, 2, 3, 4, 5, 11, 13, 16, 26, 31, 41, 51, 66, 71, 81, 299};
 
 bool Settled(const Policy::JJ2Ladder::Row& row) {
@@ -24,6 +25,7 @@ bool Settled(const Policy::JJ2Ladder::Row& row) {
          : row.Mechanic == Kind::KK ? in(kSettledSides)
          : row.Mechanic == Kind::WW ? in(kSettledCircles)
          : row.Mechanic == Kind::GV ? in(kSettledTrain)
+         : row.Mechanic == Kind::EK ? in(kSettledOrbits)
                                     : in(kSettledSticks);
 }
 
