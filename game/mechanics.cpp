@@ -3,14 +3,15 @@
 #include "game/classic_ring.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanic.h"
+#include "game/mechanics/ek/ek_mechanic.h"
 #include "game/mechanics/gear/gear_mechanic.h"
 #include "game/mechanics/gv/gv_mechanic.h"
-#include "game/mechanics/ek/ek_mechanic.h"
 #include "game/mechanics/kk/kk_mechanic.h"
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/mechanics/pp/pp_mechanic.h"
 #include "game/mechanics/thread/thread_mechanic.h"
 #include "game/mechanics/ww/ww_mechanic.h"
+#include "game/mechanics/yv/yv_mechanic.h"
 #include "progress/jump_ahead.h"
 #include "social/share_cards.h"
 #include "telemetry/journey_funnel.h"
@@ -28,6 +29,8 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<KKMechanic>(game);
     case Kind::WW:
       return std::make_unique<WWMechanic>(game);
+    case Kind::YV:
+      return std::make_unique<YVMechanic>(game);
     case Kind::VV:
       return std::make_unique<GearMechanic>(game);
     case Kind::T77:

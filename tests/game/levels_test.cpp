@@ -35,8 +35,8 @@ class PlaysLevels : public testing::TestWithParam<int> {};
 
 TEST_P(PlaysLevels, WithoutHasteOrBoredom) {
   auto rows = player::Reachable();
-  std::erase_if(rows, [](const auto& row) {  // a climb and a thread have no single moments to be judged by
-    return row.Mechanic == Kind::VV || row.Mechanic == Kind::T77 ||
+  std::erase_if(rows, [](const auto& row) {  // a climb, a thread and lanes have no single moments to be judged by
+    return row.Mechanic == Kind::VV || row.Mechanic == Kind::T77 || row.Mechanic == Kind::YV ||
            !player::Skill_For(Policy::JJ2Ladder::NameOf(row.Mechanic));
   });
   ASSERT_GT(rows.size(), 190u);

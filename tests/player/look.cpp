@@ -14,19 +14,13 @@ struct Way {
   Kind kind;
   std::unique_ptr<Outlook> (*look)(QV::DotGameManager& game, const Foresight& known);
 };
-constexpr Way kLooks[] = {{Kind::JJ, Look_At_Ring},
-                          {Kind::KK, Look_At_Volleys},
-                          {Kind::WW, Look_At_Volleys},
-                          {Kind::PP, Look_At_Sticks},
-                          {Kind::GV, Look_At_Train},
-                          {Kind::EK, Look_At_Orbits},
-                          {Kind::VV, Look_At_Gear}};
+constexpr Way kLooks[] = {{Kind::JJ, Look_At_Ring},   {Kind::KK, Look_At_Volleys}, {Kind::WW, Look_At_Volleys},
+                          {Kind::YV, Look_At_Lanes},  {Kind::PP, Look_At_Sticks},  {Kind::GV, Look_At_Train},
+                          {Kind::EK, Look_At_Orbits}, {Kind::VV, Look_At_Gear}};
 
 }  // namespace
 
-bool Knows(Kind kind) {
-  return kind == Kind::T77 || std::ranges::find(kLooks, kind, &Way::kind) != std::end(kLooks);
-}
+bool Knows(Kind kind) { return kind == Kind::T77 || std::ranges::find(kLooks, kind, &Way::kind) != std::end(kLooks); }
 
 std::unique_ptr<Outlook> Look(QV::DotGameManager& game, const Foresight& known) {
   const auto way = std::ranges::find(kLooks, game.jj2_row.Mechanic, &Way::kind);

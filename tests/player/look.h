@@ -5,6 +5,10 @@
 #include "game/rules/course.h"
 #include "game/rules/outlook.h"
 
+namespace QV::Policy {
+class YVRun;
+}
+
 namespace player {
 
 using QV::Policy::Foresight, QV::Policy::Outlook;
@@ -17,10 +21,13 @@ bool Knows(QV::Policy::JJ2Ladder::Mechanic kind);
 std::unique_ptr<Outlook> Look_At_Ring(QV::DotGameManager& game, const Foresight& known);
 std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game,
                                          const Foresight& known);  // KK, and all that fires alike
+std::unique_ptr<Outlook> Look_At_Lanes(QV::DotGameManager& game, const Foresight& known);   // YV
 std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresight& known);  // PP
 std::unique_ptr<Outlook> Look_At_Train(QV::DotGameManager& game, const Foresight& known);   // GV
 std::unique_ptr<Outlook> Look_At_Orbits(QV::DotGameManager& game, const Foresight& known);  // EK
 std::unique_ptr<Outlook> Look_At_Gear(QV::DotGameManager& game, const Foresight& known);    // VV
+
+QV::Policy::YVRun Run_Of(QV::DotGameManager& game);  // YV: the board as it stands, to be played on in thought
 
 // For all that turns: how a ring does, and the beat of the changes that come by themselves.
 QV::Policy::Course Course_Of(QV::DotRotationManager& ring);

@@ -38,6 +38,7 @@ std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
   if (mechanic == "JJ" || mechanic == "KK") return Ring_Skill();
   if (mechanic == "PP") return Stick_Skill();
   if (mechanic == "WW") return Volley_Skill();
+  if (mechanic == "YV") return Lane_Skill();
   if (mechanic == "VV") return Gear_Skill();
   if (mechanic == "T77") return Drawing_Skill();
   if (mechanic == "GV" || mechanic == "EK") return Outlook_Skill();

@@ -59,6 +59,7 @@ class RingWatcher : public Skill {
 
 std::unique_ptr<Skill> Ring_Skill();     // dots that must find room on a ring: classic and KK
 std::unique_ptr<Skill> Stick_Skill();    // dots that must meet a free stick: PP
+std::unique_ptr<Skill> Lane_Skill();     // lanes that creep, faster while held: YV
 std::unique_ptr<Skill> Volley_Skill();   // queues that feed several rings: WW
 std::unique_ptr<Skill> Outlook_Skill();  // whatever Look() understands, as long as single taps play it
 std::unique_ptr<Skill> Gear_Skill();     // a climb between turning pieces: VV
