@@ -5,8 +5,8 @@
 namespace QV {
 namespace {
 
-// From a fresh install, as a person would: what starts by itself is played, else Play is tapped. A failed level is played
-// again until it is passed.
+// From a fresh install, as a person would: what starts by itself is played, else cards are closed and Play is tapped. A
+// failed level is played again until it is passed.
 TEST(PlaysTheRoad, FromTheFirstLaunchToLevelSixty) {
   Driver driver;
   driver.Do("launch");
@@ -15,6 +15,7 @@ TEST(PlaysTheRoad, FromTheFirstLaunchToLevelSixty) {
     if (driver.State("scene") != "Game") {
       ASSERT_TRUE(driver.Until("scene=Menu", 5));
       if (!driver.Until("scene=Game", 2)) {
+        while (!driver.State("card").empty() && driver.Tap("Close").empty()) driver.Step(60);
         ASSERT_EQ(driver.Tap("PLAY"), "") << driver.Do("state");
       }
       ASSERT_TRUE(driver.Until("scene=Game", 5)) << driver.Do("state");
