@@ -12,6 +12,7 @@
 #include "game/mechanics/thread/thread_mechanic.h"
 #include "game/mechanics/ww/ww_mechanic.h"
 #include "game/mechanics/yv/yv_mechanic.h"
+#include "game/mechanics/ze/ze_mechanic.h"
 #include "progress/jump_ahead.h"
 #include "social/share_cards.h"
 #include "telemetry/journey_funnel.h"
@@ -39,6 +40,8 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<GVMechanic>(game);
     case Kind::EK:
       return std::make_unique<EKMechanic>(game);
+    case Kind::ZE:
+      return std::make_unique<ZEMechanic>(game);
     default:
       return nullptr;
   }

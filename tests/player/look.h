@@ -26,6 +26,7 @@ std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresigh
 std::unique_ptr<Outlook> Look_At_Train(QV::DotGameManager& game, const Foresight& known);   // GV
 std::unique_ptr<Outlook> Look_At_Orbits(QV::DotGameManager& game, const Foresight& known);  // EK
 std::unique_ptr<Outlook> Look_At_Gear(QV::DotGameManager& game, const Foresight& known);    // VV
+std::unique_ptr<Outlook> Look_At_Maze(QV::DotGameManager& game, const Foresight& known);    // ZE
 
 QV::Policy::YVRun Run_Of(QV::DotGameManager& game);  // YV: the board as it stands, to be played on in thought
 

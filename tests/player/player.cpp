@@ -41,7 +41,7 @@ std::unique_ptr<Skill> Skill_For(std::string_view mechanic) {
   if (mechanic == "YV") return Lane_Skill();
   if (mechanic == "VV") return Gear_Skill();
   if (mechanic == "T77") return Drawing_Skill();
-  if (mechanic == "GV" || mechanic == "EK") return Outlook_Skill();
+  if (mechanic == "GV" || mechanic == "EK" || mechanic == "ZE") return Outlook_Skill();
   return nullptr;
 }
 

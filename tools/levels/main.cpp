@@ -19,6 +19,7 @@
 #include "tools/levels/pp.h"
 #include "tools/levels/thread.h"
 #include "tools/levels/ww.h"
+#include "tools/levels/ze.h"
 
 namespace {
 
@@ -107,6 +108,12 @@ int Thread(std::string_view, const std::vector<int>&, double) {
   return 0;
 }
 
+int Maze(std::string_view, const std::vector<int>&, double) {
+  SeededGenerator random(kSeed);
+  std::ofstream("game/mechanics/ze/rules/ze_table.inc") << DesignZE(random);
+  return 0;
+}
+
 // Every table that is designed here, one line each.
 constexpr struct {
   std::string_view name;
@@ -118,7 +125,8 @@ constexpr struct {
                {"pp", Own<PPLadder, DesignPP>},
                {"ww", Own<WWLadder, DesignWW>},
                {"gear", Gear},
-               {"thread", Thread}};
+               {"thread", Thread},
+               {"ze", Maze}};
 
 }  // namespace
 
