@@ -55,6 +55,8 @@ void ZEMechanic::Build(bool /*retrying*/) {
     ZE_Place_Board();  // first: lines are as thick as the camera's size asks
     board.WW_Add_Blanks();
     ZE_Take_Spokes();
+    for (std::size_t j = 1; j < game.rings.size(); ++j)  // the first hub alone says the level
+      for (const char* label : {"Number_Label", "Level_Label"}) game.rings[j]->object().child(label)->set_active(false);
     ZE_Make_Rooms();
     ZE_Make_Path();
     ZE_Make_Player();

@@ -29,7 +29,6 @@ class ZEMechanic final : public Mechanic {
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::ZE; }
   void Prepare(int source) override;
   void Build(bool retrying) override;
-  void Always() override { board.WW_Mirror_Labels(); }
   void Update() override;
   Press Touched(const Tap& tap) override;
   void Fire(const Tap& tap) override;
