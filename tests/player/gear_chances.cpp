@@ -139,8 +139,9 @@ GearOutlook::GearOutlook(const GearChances& chances, const GearFlight& from, dou
 
 QV::Policy::Outlook::Move GearOutlook::At(double seconds, int) const {
   const int frame = static_cast<int>(std::lround(seconds / kLook)), frames = static_cast<int>(kept_.size());
-  const auto good = [&](int at) { return at >= 0 && at < frames && kept_[at] >= kAsGood; };
-  if (!good(frame)) return {.harm = true};
+  const bool dies = frames * kLook < kTurn - 2 * kLook;  // or lands; else it sees no further
+  const auto good = [&](int at) { return at < 0 || (at >= frames ? !dies : kept_[at] >= kAsGood); };
+  if (frame >= frames || !good(frame)) return {.harm = true};
   int edge = 1;
   while (edge < kFarEdge && good(frame - edge) && good(frame + edge)) ++edge;
   return {.harm = false, .edge = edge * kLook};
