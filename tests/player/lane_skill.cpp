@@ -49,7 +49,7 @@ class LaneSkill final : public Skill {
     aim.at = plan_.wait;
     aim.hold = plan_.hold;
     aim.window = kFrames;
-    if (seen.level->Choose) aim.touch = engine::Vec2(game.rings[plan_.ring]->object().world_position());
+    if (seen.level->choose) aim.touch = engine::Vec2(game.rings[plan_.ring]->object().world_position());
     return aim;
   }
 
@@ -67,7 +67,7 @@ class LaneSkill final : public Skill {
       for (; waited < wait; ++waited)
         if (!waiting.Step(false)) return false;
       if (waiting.left() == 0) return true;
-      for (int ring = 0; ring < (from.level->Choose ? from.level->RingCount() : 1); ++ring) {
+      for (int ring = 0; ring < (from.level->choose ? int(from.rings.size()) : 1); ++ring) {
         std::vector<std::pair<int, YVRun>> after;
         YVRun held = waiting;
         held.hold_ring = ring;

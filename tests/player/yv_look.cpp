@@ -10,8 +10,7 @@ namespace player {
 QV::Policy::YVRun Run_Of(QV::DotGameManager& game) {
   const auto& yv = static_cast<const QV::YVMechanic&>(*game.mechanic);
   QV::Policy::YVRun run;
-  run.level = &yv.yv_level;
-  run.gap = yv.board.ww_gap;
+  run.level = std::make_shared<QV::Policy::YVSettled>(yv.yv_level, yv.board.ww_gap);
   run.clock = yv.yv_clock;
   run.started = yv.yv_started;
   run.hold_ring = yv.yv_hold_ring;

@@ -10,41 +10,70 @@ namespace QV::Policy {
 namespace {
 
 constexpr double kFrame = 1 / 60.0, kRounding = 1e-9;
-constexpr int kAhead = 600, kAfter = 60;  // frames that are foreseen, and after which another move can still help
+constexpr int kAhead = 600, kAfter = 60;  // frames that are foreseen: without a move, and after one
+constexpr int kBetween = 15, kOften = 6;  // frames from one move to the next, and between those that are tried
 constexpr double kWidestEdge = 4;
 constexpr double kRadians = std::numbers::pi / 180;
 
-double RateOf(const YVLadder::Level& level, int ring, double t) {
-  return MotionSchedule::RateOf(YVDifficulty::Turning(level, ring), t, t, t);
+bool Survives(YVRun run, bool held) {
+  for (int i = 0; run.left() > 0 && i < kAfter; ++i)
+    if (!run.Step(held)) return false;
+  return true;
 }
 
 }  // namespace
 
+YVSettled::YVSettled(const YVLadder::Level& level, float gap)
+    : gap(gap),
+      rise(YVFlow::RiseOf(level)),
+      fall(YVFlow::FallOf(level)),
+      fast(YVFlow::Target(level, true)),
+      slow(YVFlow::Target(level, false)),
+      choose(level.Choose) {
+  for (int k = 0; k < level.RingCount(); ++k) {
+    turning.push_back(YVDifficulty::Turning(level, k));
+    radius.push_back(level.Rings[k].Radius);
+  }
+  for (int f = 0; f < level.LaneCount(); ++f) {
+    auto& lane = lanes.emplace_back();
+    lane = {level.Lanes[f].Ring,
+            YVBoard::GroupOf(level, f),
+            KKQueues::EntryDegrees(level.Lanes[f].Side),
+            YVDifficulty::LaneRadius(level, f),
+            level.PaceOf(f),
+            {},
+            {}};
+    for (int dot = 0; dot < level.CountOf(f); ++dot) {
+      lane.start.push_back(YVBoard::StartS(level, f, dot, gap));
+      lane.arrive.push_back(YVBoard::ArriveU(level, f, dot, gap));
+    }
+  }
+}
+
 int YVRun::left() const {
   int left = 0;
-  for (int lane = 0; lane < level->LaneCount(); ++lane) left += level->CountOf(lane) - landed[lane];
+  for (std::size_t lane = 0; lane < landed.size(); ++lane) left += int(level->lanes[lane].start.size()) - landed[lane];
   return left;
 }
 
 // Would a dot of that lane, so far from its ring, meet one on it?
-bool YVRun::Touches(int lane, double s) const {
-  const auto& path = level->Lanes[lane];
-  const double ring = level->Rings[path.Ring].Radius, away = ring + std::min<double>(s, gap);
-  const double radius = YVDifficulty::LaneRadius(*level, lane), entry = KKQueues::EntryDegrees(path.Side);
-  return std::ranges::any_of(rings[path.Ring], [&](const Body& body) {
-    const double apart = away * away + ring * ring - 2 * away * ring * std::cos((body.angle - entry) * kRadians);
-    return apart < (radius + body.radius) * (radius + body.radius);
+bool YVRun::Touches(int f, double s) const {
+  const auto& lane = level->lanes[f];
+  const double ring = level->radius[lane.ring], away = ring + s;
+  return std::ranges::any_of(rings[lane.ring], [&](const Body& body) {
+    const double touch = lane.radius + body.radius;
+    const double apart = away * away + ring * ring - 2 * away * ring * std::cos((body.angle - lane.entry) * kRadians);
+    return apart < touch * touch;
   });
 }
 
-void YVRun::Land(int lane) {
-  const auto& path = level->Lanes[lane];
-  const double entry = KKQueues::EntryDegrees(path.Side), radius = YVDifficulty::LaneRadius(*level, lane);
-  const double rate = std::max(1.0, std::abs(RateOf(*level, path.Ring, clock)));
-  for (const Body& body : rings[path.Ring])
-    edge = std::min(edge, std::abs(std::remainder(body.angle - entry, 360)) / rate);
-  rings[path.Ring].push_back({entry, radius});
-  ++landed[lane];
+void YVRun::Land(int f) {
+  const auto& lane = level->lanes[f];
+  const double rate = std::max(1.0, std::abs(level->turning[lane.ring].speed));
+  for (const Body& body : rings[lane.ring])
+    edge = std::min(edge, std::abs(std::remainder(body.angle - lane.entry, 360)) / rate);
+  rings[lane.ring].push_back({lane.entry, lane.radius});
+  ++landed[f];
   ++landings;
 }
 
@@ -53,23 +82,26 @@ bool YVRun::Step(bool held) {
   clock += kFrame;
   bool clear = true;
   for (int i = 0; started && i < int(groups.size()); ++i) {
-    const double target = YVFlow::Target(*level, held && (!level->Choose || i == hold_ring));
-    const auto crept = YVFlow::Step(groups[i].speed, target, kFrame, YVFlow::RiseOf(*level), YVFlow::FallOf(*level));
+    const bool heeds = held && (!level->choose || i == hold_ring);
+    const auto crept =
+        YVFlow::Step(groups[i].speed, heeds ? level->fast : level->slow, kFrame, level->rise, level->fall);
     groups[i] = {crept.speed, groups[i].distance + crept.distance};
   }
-  for (int lane = 0; started && lane < level->LaneCount(); ++lane) {
-    const double u = groups[YVBoard::GroupOf(*level, lane)].distance;
-    while (landed[lane] < level->CountOf(lane) && u + kRounding >= YVBoard::ArriveU(*level, lane, landed[lane], gap)) {
-      clear = clear && !Touches(lane, 0);
-      Land(lane);
+  for (int f = 0; started && f < int(landed.size()); ++f) {
+    const auto& lane = level->lanes[f];
+    const double u = groups[lane.group].distance;
+    const auto waits = [&] { return landed[f] < int(lane.start.size()); };
+    while (waits() && u + kRounding >= lane.arrive[landed[f]]) {
+      clear = clear && !Touches(f, 0);
+      Land(f);
     }
-    if (landed[lane] >= level->CountOf(lane)) continue;
-    const double s = YVBoard::StartS(*level, lane, landed[lane], gap) - u * level->PaceOf(lane);
-    clear = clear && (s > gap || !Touches(lane, s));
+    if (!waits()) continue;
+    const double s = lane.start[landed[f]] - u * lane.pace;
+    clear = clear && (s > level->gap || !Touches(f, s));
   }
-  for (int ring = 0; ring < int(rings.size()); ++ring) {
-    const double turned = RateOf(*level, ring, clock) * kFrame;
-    for (Body& body : rings[ring]) body.angle += turned;
+  for (std::size_t k = 0; k < rings.size(); ++k) {
+    const double turned = MotionSchedule::RateOf(level->turning[k], clock, clock, clock) * kFrame;
+    for (Body& body : rings[k]) body.angle += turned;
   }
   return clear;
 }
@@ -77,7 +109,8 @@ bool YVRun::Step(bool held) {
 YVOutlook::YVOutlook(YVRun now, bool held) : held_(held) {
   hold = held;
   left = now.left();
-  for (const auto& ring : now.level->Rings) turn = std::max(ahead_.empty() ? 0.0 : turn, 360.0 / ring.Speed);
+  turn = 0;
+  for (const auto& ring : now.level->turning) turn = std::max(turn, 360 / std::abs(ring.speed));
   for (const auto& ring : now.rings) taken += int(ring.size());
   now.landings = 0;
   ahead_.push_back(now);
@@ -92,7 +125,7 @@ bool YVOutlook::Foreseen(std::size_t frame) const {
   return frame < ahead_.size();
 }
 
-// What comes at once after the move must go well; later the finger can help again.
+// All must go well for a while, or another move must be able to help.
 Outlook::Move YVOutlook::At(double seconds, int choice) const {
   const auto frame = static_cast<std::size_t>(std::max(0.0, seconds / kFrame));
   if (!Foreseen(frame)) return {.harm = ahead_.back().left() > 0, .edge = kWidestEdge};
@@ -100,9 +133,16 @@ Outlook::Move YVOutlook::At(double seconds, int choice) const {
   run.landings = 0;
   run.edge = kWidestEdge;
   if (!held_) run.hold_ring = choice;
-  for (int i = 0; run.left() > 0 && i < kAfter; ++i)
-    if (!run.Step(!held_)) return {.harm = true, .edge = 0};
-  return {.harm = false, .edge = run.edge};
+  std::vector<YVRun> turns;  // where the finger could change its mind
+  double lands = 0;          // seconds after the move: it must be reckoned so far ahead
+  for (int i = 0; run.left() > 0 && i < kAfter; ++i) {
+    if (i >= kBetween && i % kOften == 0) turns.push_back(run);
+    if (run.landings == 0) lands = i * kFrame;
+    if (run.Step(!held_)) continue;
+    const bool helped = std::ranges::any_of(turns, [&](const YVRun& turn) { return Survives(turn, held_); });
+    return {.harm = !helped, .edge = run.edge + std::max(0.0, lands - flight)};
+  }
+  return {.harm = false, .edge = run.edge + std::max(0.0, lands - flight)};
 }
 
 }  // namespace QV::Policy

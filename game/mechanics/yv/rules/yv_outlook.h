@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <vector>
 
 #include "game/mechanics/yv/rules/yv_board.h"
@@ -6,14 +7,29 @@
 
 namespace QV::Policy {
 
+// What never changes while a level is played, reckoned once.
+struct YVSettled {
+  YVSettled(const YVLadder::Level& level, float gap);
+
+  struct Lane {
+    int ring = 0, group = 0;
+    double entry = 270, radius = 0, pace = 1;
+    std::vector<double> start, arrive;  // of each dot: from the ring, and what its group creeps until it lands
+  };
+  std::vector<Lane> lanes;
+  std::vector<MotionSchedule::Motion> turning;
+  std::vector<double> radius;          // of each ring
+  double gap, rise, fall, fast, slow;  // fast while held; on some boards that is the slower speed
+  bool choose;
+};
+
 // A board of lanes that plays itself on, in sixtieths of a second, held or not. Degrees, units, seconds.
 class YVRun {
  public:
   struct Body {
     double angle = 0, radius = 0;  // on a ring
   };
-  const YVLadder::Level* level = nullptr;
-  float gap = 0.475f;
+  std::shared_ptr<const YVSettled> level;
   double clock = 0;
   std::vector<YVFlow::Crept> groups;  // speed, and all that they have crept
   std::vector<int> landed;            // of each lane
