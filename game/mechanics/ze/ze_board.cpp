@@ -19,6 +19,7 @@ using Policy::ZEMaze, Policy::ZEPlan;
 
 constexpr float kPlayerShare = 1.3f;              // of a spoke's dot
 constexpr float kMarker = 1.45f, kFinish = 1.9f;  // of the player's dot
+constexpr float kStartRoom = 0.63f;               // from its middle to the outside of its walls
 constexpr float kLine = 0.05f, kSpoke = 0.07f;    // widths
 constexpr float kDash = 0.16f, kGap = 0.11f, kDashWidth = 0.04f, kClear = 0.1f;
 constexpr int kFloor = -10, kWalls = -2, kWay = -1;  // sorting orders
@@ -195,6 +196,7 @@ void ZEMechanic::ZE_Make_Player() {
   ze_player = Make_Untouchable_Dot(game, "Dot_Player", ZE_Stop(0), board.ww_dot_scale * kPlayerShare);
   ze_player->find<engine::Sprite>()->sorting_order += 1;
   game.last_shot_dot = ze_player;
+  if (QVIsoView::Active) QVIsoView::Active->Keep_In_Sight(ze_player, kStartRoom);
 }
 
 // --- every frame

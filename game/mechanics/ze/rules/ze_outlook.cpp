@@ -7,7 +7,9 @@ namespace QV::Policy {
 namespace {
 
 constexpr double kFrame = 1 / 60.0;
-constexpr double kWidestEdge = 2, kHorizon = 16;  // seconds
+constexpr int kWidestEdge = 60;  // frames
+constexpr double kReach = 0.4;   // of the player and a spoke's dot, and a little more
+constexpr double kHorizon = 16;  // seconds
 constexpr double kUsualFlight = 0.1;
 constexpr double kSoonest = 0.1;  // seconds from an arrival to the next tap
 constexpr double kSafeRest = 1;   // leaves time to choose the next dash
@@ -34,6 +36,8 @@ ZEOutlook::ZEOutlook(const ZELadder::Level& l, int stop, double arrives, double 
     }
   }
   beat = {pace, turns, halts, 0};
+  alone = !Passes_Rotors();
+  first = static_cast<int>(clock / kFrame) - 4 * kWidestEdge;  // a moment that has just gone is asked for too
   left = level.Moves_From(stop);
   flight = kUsualFlight;
   rests = arrives + ZEMaze::Wait(level, stop, kHorizon, clock + arrives).Seconds;
@@ -53,17 +57,39 @@ bool ZEOutlook::Leaves_In_Time(int at_stop, double at, int further) const {
   return false;
 }
 
+bool ZEOutlook::Passes_Rotors() const {
+  const double seconds = ZEMaze::MoveSeconds(level, stop);
+  for (double t = 0; t < seconds + kFrame; t += kFrame) {
+    const auto at = ZEMaze::MoveAt(level, stop, t);
+    for (const auto& rotor : level.Rotors)
+      if (std::hypot(at.x - rotor.X, at.y - rotor.Y) < rotor.Radius + kReach) return true;
+  }
+  return false;
+}
+
+double ZEOutlook::Met(int frame) const {
+  constexpr float kUnknown = -1;
+  const auto i = static_cast<std::size_t>(std::max(0, frame - first));
+  if (i >= met.size()) met.resize(i + 1, kUnknown);
+  if (met[i] == kUnknown) {
+    const auto dash = ZEMaze::Dash(level, stop, frame * kFrame);
+    met[i] = dash.Kind == ZEMaze::Kind::Arrive ? 0 : static_cast<float>(dash.Seconds);
+  }
+  return met[i];
+}
+
 // What it must beware of comes the later the longer the dash: all of that time is reckoned.
 Outlook::Move ZEOutlook::At(double seconds, int) const {
-  if (seconds < arrives || seconds >= rests || Harm(stop, clock + seconds, kFurther)) return {true, 0};
-  double nearest = kWidestEdge;
-  for (double apart = kFrame; apart < nearest; apart += kFrame)
-    for (const double when : {seconds - apart, seconds + apart}) {
-      const auto dash = ZEMaze::Dash(level, stop, clock + when);
-      if (dash.Kind == ZEMaze::Kind::Arrive) continue;
-      nearest = std::min(nearest, apart + std::max(0.0, dash.Seconds - kUsualFlight));
-    }
-  return {false, nearest};
+  if ((arrives > 0 && seconds < arrives) || seconds >= rests) return {true, 0};
+  if (Harm(stop, clock + seconds, kFurther)) return {true, 0};
+  if (alone) return {false, kWidestEdge * kFrame};
+  double nearest = kHorizon;
+  const double now = (clock + seconds) / kFrame;
+  for (int apart = 0; apart < kWidestEdge && apart * kFrame < nearest; ++apart)
+    for (const int frame : {static_cast<int>(now) - apart, static_cast<int>(now) + 1 + apart})
+      if (const double after = Met(frame); after > 0)
+        nearest = std::min(nearest, std::abs(frame - now) * kFrame + std::max(0.0, after - kUsualFlight));
+  return {false, nearest < kHorizon ? nearest : kWidestEdge * kFrame};
 }
 
 }  // namespace QV::Policy
