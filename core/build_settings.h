@@ -17,6 +17,17 @@ inline constexpr const char* kStoreSalt = JJ2_STORE_SALT;
 inline constexpr const char* kFallbackPassword = "KDOWMRTQZLB";
 inline constexpr const char* kFallbackSalt = "40718263951";
 
+// Where players' events and profiles go: "https://…" without a closing slash, and the key that the backend wants. Without
+// an address nothing is kept nor sent. Neither is ever logged.
+#ifndef JJ2_SYNC_ADDRESS
+#define JJ2_SYNC_ADDRESS ""
+#endif
+#ifndef JJ2_SYNC_KEY
+#define JJ2_SYNC_KEY ""
+#endif
+inline constexpr const char* kSyncAddress = JJ2_SYNC_ADDRESS;
+inline constexpr const char* kSyncKey = JJ2_SYNC_KEY;
+
 #ifdef JJ2_DEBUG_MODE
 inline constexpr bool kDebugMode = true;  // debug lines on the console
 #else

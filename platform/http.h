@@ -7,7 +7,7 @@
 namespace platform {
 
 struct HttpRequest {
-  std::string url;  // https; http only for a plain GET that tells nothing
+  std::string url;  // https; http only for a plain GET that tells nothing, and to this machine
   std::string method = "GET";
   std::vector<std::string> headers;  // "Name: value"
   std::string body;

@@ -32,6 +32,18 @@ int Continue(void* stop, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
   return static_cast<std::stop_token*>(stop)->stop_requested();
 }
 
+// Whether the address leads to this very machine, whatever else it holds.
+bool IsHere(const std::string& url) {
+  const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+  char* host = nullptr;
+  if (!parts || curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) ||
+      curl_url_get(parts.get(), CURLUPART_HOST, &host, 0))
+    return false;
+  const std::string name = host;
+  curl_free(host);
+  return name == "localhost" || name == "127.0.0.1" || name == "[::1]";
+}
+
 HttpAnswer Fetch(const HttpRequest& request, std::stop_token stop) {
   const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), curl_easy_cleanup);
   if (!curl) return {.status = 0, .body = "", .error = "no network library"};
@@ -41,7 +53,9 @@ HttpAnswer Fetch(const HttpRequest& request, std::stop_token stop) {
   const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(curl.get(), option, value); };
   set(CURLOPT_URL, request.url.c_str());
   const bool tells = request.method != "GET" || !request.headers.empty() || !request.body.empty();
-  set(CURLOPT_PROTOCOLS_STR, tells ? "https" : "http,https");  // redirects are not followed
+  const bool here = IsHere(request.url);
+  set(CURLOPT_PROTOCOLS_STR, tells && !here ? "https" : "http,https");  // redirects are not followed
+  if (here) set(CURLOPT_NOPROXY, "*");
   set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   set(CURLOPT_HTTPHEADER, headers.get());
   if (!request.body.empty() || request.method == "POST") {

@@ -8,6 +8,7 @@ struct QVInstallReferrerReader {
   using State = const Ref<QVPreferences>&;
 
   static void Read_Once(State state);
+  static void Persist_Pending();  // the source that came in, for the profile
 };
 
 }  // namespace QV

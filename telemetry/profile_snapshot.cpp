@@ -1,0 +1,219 @@
+#include "base/date_stamps.h"
+#include "base/numbers.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "engine/device.h"
+#include "engine/guard.h"
+#include "platform/device.h"
+#include "platform/services.h"
+#include "policy/rules/policy_decisions.h"
+#include "policy/rules/policy_sync.h"
+#include "progress/first_session_state.h"
+#include "progress/rules/share_asks.h"
+#include "remote/experiment_arms.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
+#include "social/rules/push_auth_status.h"
+#include "social/rules/push_device_state.h"
+#include "telemetry/install_referrer_reader.h"
+#include "telemetry/journey_funnel.h"
+#include "telemetry/rules/codes.h"
+#include "telemetry/rules/install_referrer.h"
+#include "telemetry/rules/sync_rules.h"
+#include "telemetry/rules/sync_wire.h"
+#include "telemetry/supabase_sync.h"
+
+namespace QV {
+namespace {
+
+using Journal = QVJourneyFunnel;
+using engine::Guard;
+
+int Stored(std::string_view key, int fallback = 0) { return ZSecurePrefs::GetInt(key, fallback); }
+bool Yes(std::string_view key) { return ZSecurePrefs::GetString(key) == "yes"; }
+int Measured(int v) { return v < 0 ? -1 : v; }
+
+std::string Policy_Ids(const Ref<QVPreferences>& state) {
+  return Guard("QVSupabaseSync.Policy_Ids", std::string("none"), [&]() -> std::string {
+    if (!state->qv_firebase_manager || !QVPolicyBridge::SafeSnapshot(state)) return "none";
+    const QVPolicyBridge& bridge = *state->qv_firebase_manager->policy_bridge;
+    std::vector<std::string> ids;
+    for (const auto key : Policy::QVPolicySync::ProfileWireOrder) ids.push_back(bridge.PolicyIdFor(key));
+    const std::string levels = ZSecurePrefs::GetString("level_config_version");
+    ids.push_back(levels.empty() ? "local-default" : levels);
+    for (const auto key : Policy::QVPolicySync::ProfileWireLatePolicies) ids.push_back(bridge.PolicyIdFor(key));
+    return Policy::Join(ids, ",");
+  });
+}
+
+std::string Initial_App_Version() {
+  constexpr std::string_view kKey = "initial_app_version";
+  const std::string first = ZSecurePrefs::GetString(kKey);
+  if (!first.empty()) return first;
+  ZSecurePrefs::SetString(kKey, engine::Device::Get().app_version);
+  ZSecurePrefs::Save();
+  return engine::Device::Get().app_version;
+}
+
+std::string Att_Status() {
+  if (!engine::Device::Get().ios()) return "n_a";
+  static constexpr const char* kCodes[] = {"not_determined", "restricted", "denied", "authorized"};
+  const int status = platform::Services::Get().device->TrackingStatus();
+  return status >= 0 && status <= 3 ? kCodes[status] : "";
+}
+
+std::string Device_Language() {
+  const std::string_view code = Policy::DeviceLanguage::Code(engine::Device::Get().language);
+  return code == "unknown" ? "" : std::string(code);
+}
+
+std::string More_Menu_Json() {
+  std::vector<int> counts;
+  for (const auto feature : Policy::MoreMenu::Features) counts.push_back(Stored(Policy::MoreMenu::PrefKey(feature)));
+  return Policy::MoreMenu::Json(counts);
+}
+
+std::string Share_Taps_Json() {
+  std::vector<int> counts;
+  for (const int surface : Policy::ShareAsk::All) counts.push_back(Stored(Policy::ShareAsk::TapPrefKey(surface)));
+  return Policy::ShareAsk::TapsJson(counts);
+}
+
+void Add_Player(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
+  const engine::Device& device = engine::Device::Get();
+  row.platform = device.ios() ? "IPhonePlayer" : "Android";
+  row.app_version = device.app_version;
+  row.current_level = state->current_level;
+  row.max_level = Journal::Max_Level(state);
+  row.levels_failed = state->levels_failed;
+  row.day_of_life = QVSupabaseSync::Day_Of_Life(state);
+  row.days_played = state->Reported_Play_Dates();
+  row.total_sessions = Stored("user_session_count");
+  row.play_streak = state->play_streak;
+  row.longest_streak = state->longest_streak;
+  row.skips_held = state->skip_level_count;
+  const std::string_view push =
+      Policy::PushDeviceState::Code(ZSecurePrefs::GetString("push_state"), Stored("android_push_asks"));
+  row.push_auth_status = Policy::PushDeviceState::IsConclusive(push) ? std::string(push) : state->push_auth_status;
+  row.push_granted = Policy::PushAuthStatus::IsGranted(row.push_auth_status);
+  row.att_status = Att_Status();
+  row.country = QVSupabaseSync::Device_Country();
+  row.device_language = Device_Language();
+  row.sound_on = state->sound_on;
+}
+
+void Add_Counts(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
+  row.ads_interstitial = Stored("ads_interstitial");
+  row.ads_rewarded = Stored("ads_rewarded");
+  row.ads_app_open = Stored("ads_app_open");
+  row.ads_banner = Stored("ads_banner");
+  row.ad_revenue_micros = Journal::Ad_Revenue_Micros();
+  row.ad_rev_interstitial_micros = Journal::Ad_Revenue_Micros("interstitial");
+  row.ad_rev_rewarded_micros = Journal::Ad_Revenue_Micros("rewarded");
+  row.ad_rev_app_open_micros = Journal::Ad_Revenue_Micros("app_open");
+  row.ad_rev_banner_micros = Journal::Ad_Revenue_Micros("banner");
+  row.ad_revenue_currency = Journal::Ad_Revenue_Currency();
+  row.ad_revenue_precision = Journal::Ad_Revenue_Precision();
+  row.push_scheduled = Journal::Push_Scheduled_Count();
+  row.push_opened = Journal::Push_Opened_Count();
+  row.policy_ids = Policy_Ids(state);
+  row.dots_shot = Stored("dots_shot");
+  row.dots_landed = Stored("dots_landed");
+  row.first_try_passes = Stored("first_try_passes");
+  row.skill_rating = Stored("skill_rating");
+  row.levels_skipped_total = Stored("levels_skipped_total");
+  row.most_failed_level = Stored("most_failed_level");
+  row.most_failed_level_count = Stored("most_failed_level_count");
+  row.install_hour = Stored("install_hour", -1);
+  row.total_play_seconds = Policy::RoundHalfEven(ZSecurePrefs::GetFloat("TotalPlayTime"));
+  row.user_rated = Yes("user_rated");
+  row.user_shared = Yes("user_shared");
+  row.is_tester = Stored("qv_tester_touched") == 1;
+  row.supp_moment_none = QVPolicyBridge::Suppression_Count("moment_none");
+  row.supp_negative_event = QVPolicyBridge::Suppression_Count("negative_event");
+  row.supp_session_cap = QVPolicyBridge::Suppression_Count("session_cap");
+  row.supp_cooldown = QVPolicyBridge::Suppression_Count("cooldown");
+  row.supp_wrong_category = QVPolicyBridge::Suppression_Count("wrong_category");
+  row.supp_not_eligible = QVPolicyBridge::Suppression_Count("not_eligible");
+  row.supp_outbid = QVPolicyBridge::Suppression_Count("outbid");
+  row.supp_no_candidates = QVPolicyBridge::Suppression_Count("no_candidates");
+}
+
+void Add_Play(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
+  row.last_exit_screen = ZSecurePrefs::GetString("last_exit_screen_state");
+  row.replay_mode = state->replay_mode;
+  row.current_level_seconds = Journal::Current_Level_Seconds(state);
+  row.current_level_active_secs = Journal::Current_Level_Active_Seconds(state);
+  row.current_level_fails = state->fail_count;
+  row.install_date = Policy::DateStamps::InstallDateForWire(ZSecurePrefs::GetString("install_date"));
+  row.forgiveness_granted = Journal::Forgiveness_Granted_Total();
+  row.ad_requests = Journal::Ad_Requests_Json();
+  row.input_provenance = Journal::Input_Provenance_Json();
+  row.first_playable = Journal::First_Playable_Json();
+  row.fps_sustained = Journal::Sustained_Fps();
+  row.push_ask_level = Stored("push_os_ask_level");
+  row.jj_plus_mode = state->jj_plus_mode;
+  row.plus_top_score = state->plus_top_score;
+  row.last_plus_level = state->last_plus_level;
+  row.hour_histogram = Journal::Hour_Hist_Json();
+  row.sessions = Journal::Sessions_Json();
+  row.initial_app_version = Initial_App_Version();
+  row.journey_stage = Journal::Journey_Stage(state);
+}
+
+void Add_First_Day(Policy::ProfileRow& row) {
+  row.d0_secs_to_first_pass = Measured(QVFirstSessionState::Secs_To_First_Pass());
+  row.d0_secs_to_first_fail = Measured(QVFirstSessionState::Secs_To_First_Fail());
+  row.d0_rounds = Measured(QVFirstSessionState::Rounds());
+  row.d0_ads_seen = Measured(QVFirstSessionState::Ads_Seen());
+  row.d0_interruptions = Measured(QVFirstSessionState::Interruptions());
+  row.d0_fail_hold_total_ms = Measured(QVFirstSessionState::Hold_Total_Ms());
+  row.d0_fail_hold_max_ms = Measured(QVFirstSessionState::Hold_Max_Ms());
+  row.d0_exit_reason = QVFirstSessionState::Exit_Reason();
+}
+
+void Add_Journey(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
+  const engine::Device& device = engine::Device::Get();
+  row.stuck_grade = Guard("QVSupabaseSync.Profile/stuck_grade", std::string(), [&] {
+    return Policy::PolicyDecisions::GradeStuckness(state->current_level, device.android(), state->fail_count);
+  });
+  row.stage_entered_at = Journal::Stage_Entered_At();
+  row.last_action = Journal::Last_Action();
+  row.action_trail = Journal::Action_Trail_Json();
+  row.level_fails = Journal::Level_Fails_Json();
+  row.journey = Journal::Journey_Json();
+  row.milestones = Journal::Milestones_Json();
+  row.experiments = QVExperiments::Experiments_Json();
+  row.experiment_days = QVExperiments::Experiment_Days_Json();
+  row.build_channel = Policy::BuildChannel::Resolve(false, device.development_build, device.ios(),
+                                                    device.tester_build ? "Adhoc" : "Store");
+  row.installer = platform::Services::Get().device->Installer();
+  row.level_credit = Journal::Level_Credit_Json();
+  row.inter_gate_no_fill = Journal::Inter_Gate_No_Fill_Total();
+  row.push_ask_point = ZSecurePrefs::GetString("push_ask_point");
+  row.push_schedule_ok = Stored("push_schedule_ok", -1);
+  row.more_menu = More_Menu_Json();
+  QVInstallReferrerReader::Persist_Pending();
+  row.install_source = Policy::InstallReferrer::ForProfile(ZSecurePrefs::GetString("install_referrer_source"));
+  row.share_taps = Share_Taps_Json();
+}
+
+}  // namespace
+
+std::string QVSupabaseSync::Device_Country() {
+  return Policy::DeviceCountry::Normalise(engine::Device::Get().region);
+}
+
+// A chapter that fails keeps its defaults; the others go out.
+Policy::ProfileRow QVSupabaseSync::Snapshot() const {
+  Policy::ProfileRow row;
+  constexpr const char* kSite = "QVSupabaseSync.Snapshot";
+  Guard(kSite, [&] { Add_Player(row, qvP); });
+  Guard(kSite, [&] { Add_Counts(row, qvP); });
+  Guard(kSite, [&] { Add_Play(row, qvP); });
+  Guard(kSite, [&] { Add_First_Day(row); });
+  Guard(kSite, [&] { Add_Journey(row, qvP); });
+  return row;
+}
+
+}  // namespace QV
