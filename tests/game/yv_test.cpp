@@ -24,7 +24,7 @@ class Lanes : public LevelTable {
 };
 
 TEST_F(Lanes, EveryLevelOfTheGameCanBeWon) {
-  constexpr int kUnsolved[] = {150, 253};  // the player in code has not found a way through these
+  constexpr int kUnsolved[] = {150, 253};  // only less careful players find a way through these
   for (const int level : Levels_Of(Kind::YV)) {
     const int source = Policy::JJ2Ladder::For(level).Source;
     if (std::ranges::find(kUnsolved, source) != std::end(kUnsolved)) continue;
