@@ -6,11 +6,12 @@ namespace QV {
 
 class DotGameManager;
 
-// The whole screen as one touch surface: a press plays, after the end of an attempt a release does.
+// The whole screen as one touch surface: a press plays; after the end of an attempt a release does, of a press that came
+// after it too. The finger of the fatal shot is still down.
 class GameTouchManager final : public engine::Touchable {
  public:
   SceneRef<DotGameManager> dot_game_manager{this, "dot_game_manager"};
-  bool is_touching = false;
+  bool is_touching = false, began_after_the_end = false;
   void OnPointerDown(const engine::PointerEvent&) override;
   void OnPointerUp(const engine::PointerEvent&) override;
 };

@@ -68,6 +68,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   int pp_landings_pending = 0;  // landed but not yet counted, in every mechanic; a countdown waits for them
   bool retry_last_dot = false;  // a granted retry rebuilds the board
   int retry_dots_remaining = 0;
+  float clock_at_shot = 0;  // the countdown to which a retry returns
   bool timeRanOut = false, logging_not_ready = false;
   bool intro_welcome_mode = false, intro_touch_enabled = false;
   double last_pointer_down_at = -1;  // real time

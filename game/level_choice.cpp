@@ -44,6 +44,7 @@ void DotGameManager::Prep_Level_Data() {
     Prep_JJ2_Level(level);
     enlarge_scale_designed = enlargeScaleOnEntry;
     totalDotsInitial = totalDots;
+    clock_at_shot = countdown;
   });
 }
 

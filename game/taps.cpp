@@ -28,6 +28,7 @@ void GameTouchManager::OnPointerDown(const engine::PointerEvent& event) {
   DotGameManager& game = *dot_game_manager;
   if (game.qvP && game.qvP->face_mode && !game.game_over) return;
   is_touching = true;
+  began_after_the_end = game.game_over;
   game.Note_Pointer_Down();
   if (!game.game_over) game.Touched(false, event.position);
   game.qvP->touch_up_ended = false;
@@ -39,7 +40,7 @@ void GameTouchManager::OnPointerUp(const engine::PointerEvent&) {
   DotGameManager& game = *dot_game_manager;
   is_touching = game.touching = false;
   game.qvP->touch_up_ended = true;
-  if (!game.game_over || game.outcome->Takes_No_Touch()) return;
+  if (!game.game_over || !began_after_the_end || game.outcome->Takes_No_Touch()) return;
   game.user_touching = false;
   game.Touched(false);
 }
@@ -77,11 +78,11 @@ void DotGameManager::Touched(bool space_bar, std::optional<engine::Vec2> pointer
 
     first_touch = true;
     qvP->dots_shot += 1;
-    const float since_press = last_pointer_down_at < 0
-                                  ? -1
-                                  : static_cast<float>(engine::Time::real_now() - last_pointer_down_at);
+    const float since_press =
+        last_pointer_down_at < 0 ? -1 : static_cast<float>(engine::Time::real_now() - last_pointer_down_at);
     last_shot_provenance = Policy::InputProvenance::Classify(space_bar, since_press, kTouchWindow);
     QVJourneyFunnel::Note_Shot_Provenance(qvP, last_shot_provenance);
+    if (touch_available) clock_at_shot = countdown;  // else one flies already
     mechanic->Fire(tap);
   });
 }

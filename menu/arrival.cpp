@@ -12,7 +12,6 @@
 #include "game/audio_manager.h"
 #include "game/vibration_manager.h"
 #include "menu/menu_manager.h"
-#include "menu/rules/pass_records.h"
 #include "menu/views/clock_view.h"
 #include "policy/rules/ad_policies.h"
 #include "progress/jump_ahead.h"
@@ -146,6 +145,8 @@ void MenuManager::From_Game() {
     After_Pass();
   else
     After_Other();
+  if (qvP->daily_mode && qvP->level_passed) Exit_Daily_Mode();
+  if (!ladder) qvP->level_failed = qvP->level_passed = false;  // what follows asks how the player's own level went
   Take_Up_Ball();
 }
 
@@ -181,17 +182,12 @@ void MenuManager::After_Other() {
 
 void MenuManager::After_Pass() {
   Log_Screen("passed_view");
-  QVJourneyFunnel::Level_Attempt_Ended(qvP);
-  QVJourneyFunnel::Level_Completed(qvP, qvP->current_level, qvP->fail_count);
-  const int passed = std::max(QVMidnight::Level_Just_Passed(qvP), 1);
-  Settle_Fail_Count(passed);
-  Note_Share_Moment(passed, qvP->fail_count_final);
+  Note_Share_Moment(std::max(QVMidnight::Level_Just_Passed(qvP), 1), qvP->fail_count_final);
 
   CancelTimer("Offer_Jump_Ahead_Timed");
   jump_offer_pending = QVJumpAhead::Arrival_Due(qvP);
   if (jump_offer_pending) Once("Offer_Jump_Ahead_Timed", kJumpOfferAfter, [this] { Offer_Jump_Ahead_Timed(); });
 
-  Count_Pass();
   Level_Passed_Layout(Entrance::FromGame);
   if (std::ranges::count(kBreathers, qvP->current_level) && qvP->qv_play_time_manager)
     qvP->qv_play_time_manager->ad_free_game_time = 0;
@@ -201,32 +197,6 @@ void MenuManager::After_Pass() {
     services->PostScoreToLeaderboardAndroid(qvP->current_level, services->leaderboard_id);
   Update_Streak_Leaderboard();
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Maybe_Soft_Prompt_iOS();
-}
-
-// The journal has the fails of the pass; the live count may have started anew in between.
-void MenuManager::Settle_Fail_Count(int passed_level) {
-  using Policy::PassRecord;
-  const int recorded = Guard("MenuManager.fail_count_final", -1, [&] {
-    const auto passes = QVJourneyFunnel::Level_Fails_Map();
-    const auto* record = passes.find(passed_level);
-    return record && !record->empty() ? record->front() : -1;
-  });
-  const bool known = recorded != -1;
-  qvP->fail_count_final = PassRecord::AttemptsFromFails(PassRecord::FinalFailsFor(recorded, qvP->fail_count, known));
-  qvP->fail_count = 0;
-  ZSecurePrefs::SetInt("fail_count_final", qvP->fail_count_final);
-  ZSecurePrefs::SetInt("fail_count", 0);
-  ZSecurePrefs::SetString("level_passed_shown_date", DateStamps::Format(engine::Clock::Local()));
-}
-
-void MenuManager::Count_Pass() {
-  const std::string today = DateStamps::Day(engine::Clock::Local());
-  const int level = qvP->current_level;
-  if (!Policy::PassCount::ShouldCount(ZSecurePrefs::GetString("last_pass_counted"), today, level)) return;
-  qvP->Get_Levels_Passed_Today();
-  ZSecurePrefs::SetInt("levels_passed_" + today, ++qvP->levels_passed_today);
-  ZSecurePrefs::SetString("last_pass_counted", Policy::PassCount::Stamp(today, level));
-  ZSecurePrefs::Save();
 }
 
 // --- what every arrival ends with; the order matters
@@ -249,11 +219,7 @@ void MenuManager::Init_Setup() {
   Check_Announcements();
   qvP->last_scene = 1;
   if (qvP->show_leaders_notif) Set_Nav_Visible(leaders_notif, true);
-  const bool ladder = !qvP->replay_mode && !qvP->jj_plus_mode;
-  ZSecurePrefs::SetString("last_exit_screen_state", !ladder             ? ""
-                                                    : qvP->level_failed ? "failed"
-                                                    : qvP->level_passed ? "passed"
-                                                                        : "");
+  ZSecurePrefs::SetString("last_exit_screen_state", qvP->level_failed ? "failed" : qvP->level_passed ? "passed" : "");
   ZSecurePrefs::Save();
 }
 

@@ -13,7 +13,7 @@
 #include "engine/engine.h"
 #include "game/outcome/rules/fail_routing.h"
 #include "menu/menu_manager.h"
-#include "menu/rules/pass_records.h"
+#include "progress/rules/pass_records.h"
 #include "menu/rules/result_texts.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"

@@ -38,7 +38,6 @@ void Store_First_Medal(std::string_view how) {
 }  // namespace
 
 void MenuManager::Check_Medals() {
-  QVJourneyFunnel::Level_Reached(qvP, qvP->current_level);
   Set_Next_Medal_Label();
   if (qvP->replay_mode || qvP->jj_plus_mode) return;  // a medal is won by a pass of one's own
   Guard("MenuManager.medal_display/l15_ceremony", [this] { Celebrate_First_Medal(); });

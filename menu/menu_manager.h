@@ -261,10 +261,8 @@ class MenuManager final : public QVComponent {
   void After_Pass();
   void After_Other();
   void Freshen_Ads();
-  void Settle_Fail_Count(int passed_level);
-  void Count_Pass();
   void Take_Up_Ball();  // where the board left it (ball.cpp)
-  void Gather_Ground(engine::Colour colour, engine::Box2 ball, const Ref<engine::Image>& sphere);
+  void Gather_Ground(engine::Colour colour, const Ref<engine::Image>& sphere);
   void Leave_Ball();
   Ref<engine::Object> Hero() const;  // the one that shows
   void Show_Headers();

@@ -21,6 +21,7 @@
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/phoenix.h"
 #include "progress/rules/midnight.h"
 #include "remote/policy_bridge.h"
@@ -168,15 +169,10 @@ void MenuManager::Skip_Level_Action_Pressed() {
   }
   const int passed = qvP->current_level;
   qvP->skip_level_count -= 1;
-  qvP->current_level = QVMidnight::Next_Level(qvP, passed);
-  qvP->fail_count = 0;
-  qvP->level_first_attempt_date.clear();  // the next level's first Play begins it
   ZSecurePrefs::SetInt("skip_level_count", qvP->skip_level_count);
-  ZSecurePrefs::SetInt("currentLevel", qvP->current_level);
-  ZSecurePrefs::SetInt("fail_count", 0);
-  ZSecurePrefs::SetString("level_first_attempt_date", "");
-  ZSecurePrefs::SetInt("levels_skipped_total", ZSecurePrefs::GetInt("levels_skipped_total") + 1);
-  ZSecurePrefs::Save();
+  ZSecurePrefs::SetInt("levels_skipped_total",
+                       Policy::SaturatingAdd(ZSecurePrefs::GetInt("levels_skipped_total"), 1));
+  QVOwnLevel::Move_To(qvP, QVMidnight::Next_Level(qvP, passed));
   QVJourneyFunnel::Levels_Advanced_Without_Play(qvP, passed, passed + 1);
 
   qvP->qv_alert_view_manager->Show_Toast("Level " + Text(QVPhoenix::Shown_Level(qvP, passed)) + " Skipped!",

@@ -116,7 +116,8 @@ int QVDailyChallengeState::Tries_Today() {
 
 void QVDailyChallengeState::Note_Passed(State state) {
   Guard("QVDailyChallengeState.Note_Passed", [&] {
-    const auto before = Read(), after = Rules::RecordPass(before, TodayUtcDay());
+    const int entered = Day_Of(kLastEngaged);  // perhaps before midnight
+    const auto before = Read(), after = Rules::RecordPass(before, entered >= 1 ? entered : Utc_Day());
     if (after.LastPassedDay == before.LastPassedDay && after.Passed == before.Passed) return;
     ZSecurePrefs::SetInt(kLastPassed, after.LastPassedDay);
     ZSecurePrefs::SetInt(kPassed, after.Passed);

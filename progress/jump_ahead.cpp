@@ -8,11 +8,11 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
-#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/phoenix.h"
 #include "progress/rules/jump_ahead.h"
 #include "progress/rules/midnight.h"
@@ -87,12 +87,7 @@ void Left(State state) {
 }
 
 void Move_Up(State state, int landing) {
-  state->current_level = landing;
-  state->fail_count = 0;
-  state->level_first_attempt_date = Now_Stamp();
-  ZSecurePrefs::SetInt("currentLevel", state->current_level);
-  ZSecurePrefs::SetInt("fail_count", state->fail_count);
-  ZSecurePrefs::SetString("level_first_attempt_date", state->level_first_attempt_date);
+  QVOwnLevel::Move_To(state, landing);
   QVJourneyFunnel::Level_Credited(kOffer, landing);
 }
 

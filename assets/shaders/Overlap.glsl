@@ -18,7 +18,9 @@ out vec4 pixel;
 void main() {
   vec2 share = vec2(length(vec2(dFdx(spot.x), dFdy(spot.x))), length(vec2(dFdx(spot.y), dFdy(spot.y))));
   float inside = _Circle1Radius.x / share.x - length((spot - _Circle1Pos.xy) / share);
-  vec3 ink = _SetDarkColor.x > 0.5 ? vec3(0.086, 0.122, 0.161) : vec3(0.929, 0.922, 0.871);
+  vec3 ink = _SetDarkColor.x > 1.5   ? vec3(0.941, 0.227, 0.118)
+             : _SetDarkColor.x > 0.5 ? vec3(0.086, 0.122, 0.161)
+                                     : vec3(0.929, 0.922, 0.871);
   pixel = vec4(ink, 1.0) * clamp(inside + 0.5, 0.0, 1.0) * step(0.0, _Circle1Radius.x);
 }
 #endif

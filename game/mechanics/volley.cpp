@@ -125,7 +125,6 @@ void VolleyMechanic::Fire(const Tap&) {
     game.Apply_Tap_Modifiers();
     game.Hide_First_Hint();
     game.Capture_Pre_Shot_State();
-    clock_at_shot = game.countdown;
     volley.clear();
     volley_pending = 0;
     volley_id += 1;
@@ -221,10 +220,7 @@ void VolleyMechanic::Restart() {
   Start_Pulse();
 }
 
-void VolleyMechanic::Turn_Back() {
-  game.Restore_Pre_Shot_State();
-  game.countdown = clock_at_shot;
-}
+void VolleyMechanic::Turn_Back() { game.Restore_Pre_Shot_State(); }
 
 // --- the rings' own dots swell and shrink
 

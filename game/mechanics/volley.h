@@ -65,7 +65,7 @@ class VolleyMechanic : public Mechanic {
   // Where a board differs from others.
   virtual void Fly(const Dot& dot, int queue, float seconds, std::function<void()> arrived);  // straight to its entry
   virtual std::vector<Shot> Gives_Back(const Dot& a, const Dot& b) const;  // the volley, if it met something in time
-  virtual void Turn_Back();  // rings and clock, to where they were at the shot
+  virtual void Turn_Back();  // the rings, to where they were at the shot
 
  private:
   void Queue_Up(const std::vector<int>& fired);
@@ -79,7 +79,6 @@ class VolleyMechanic : public Mechanic {
   std::string Site(const char* step) const;  // for reports: "DotGameManager.KK_Fire"
 
   std::vector<int> firing;              // the queues that this tap has chosen
-  float clock_at_shot = 0;              // seconds that were left
   int volley_id = 0, volley_felt = -1;  // the last one, and the last whose landing was felt
 };
 

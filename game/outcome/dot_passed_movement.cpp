@@ -18,7 +18,7 @@ using Dance = Policy::PassChoreography;
 using Policy::PassTap;
 
 constexpr float kUsualRate = 5;                         // outward, units a second
-constexpr float kInSight = 0.88f, kMostGrowth = 2.2f;   // a sorted ring ends there: of half the picture, of its radius
+constexpr float kInSight = 0.88f, kMostGrowth = 2.2f;   // dots end there: of half the picture, of their first radius
 constexpr float kSpinUp = 8, kFastestClassicSpin = 75;  // degrees a second, each second and dot
 
 }  // namespace
@@ -78,11 +78,19 @@ float DotPassedMovement::CalculateNewAngle(float angle, bool normal_direction) c
   return normal_direction ? angle + step : angle - step;
 }
 
+// To where a dot ends in sight, once the picture is so many times as wide.
+float DotPassedMovement::Way_Out(float from, float zoom) const {
+  const auto& camera = dot_rotation_manager->dot_game_manager->camera_obj;
+  if (!camera || !camera->orthographic) return kUsualRate * hold_seconds;
+  const float half_width = (zoom_camera ? zoom_base_size : camera->size) * zoom * std::min(camera->aspect(), 1.0f);
+  return std::max(std::min(half_width * kInSight, from * kMostGrowth) - from, 0.0f);
+}
+
 void DotPassedMovement::Classic_Pass_Frame() {
   const float dt = engine::Time::delta();
   for (const auto& info : dot_rotation_manager->dots_circulating) {
     if (info->ignore) continue;
-    if (info->rate == 0) info->rate = kUsualRate;
+    if (info->rate == 0) info->rate = Way_Out(info->radius, 1) / hold_seconds;
     info->radius = radius > 0 ? std::max(info->radius - dt * pass_rate, 0.0f) : info->radius + dt * info->rate;
     rot_speed = enable_rot_speed ? std::min(rot_speed + kSpinUp * dt, kFastestClassicSpin) : 0;
     if (!std::exchange(info->normalDirectionSet, true)) info->normalDirection = engine::Random::Range(0, 2) == 0;
@@ -137,14 +145,11 @@ void DotPassedMovement::Choreograph() {
 
 // Outward, units a second: at the end of the hold the ring fills the picture that the camera has widened to.
 float DotPassedMovement::Rate_Into_Sight() const {
-  if (!zoom_camera) return kUsualRate;
   const auto count = static_cast<float>(dancers.size());
   float radius = 0, burst = 0;
   for (const Dancer& dancer : dancers) radius += dancer.own_radius / count, burst += dancer.burst / count;
-  const float half_width = zoom_base_size * shape.ZoomPoint * std::min(zoom_camera->aspect(), 1.0f);
-  const float end = std::min(half_width * kInSight, radius * kMostGrowth);
   const float bursting = burst_seconds + sort_seconds / 2;  // until a dot's burst has faded
-  return std::max(end - radius, 0.0f) / (hold_seconds + (burst - 1) * bursting);
+  return Way_Out(radius, shape.ZoomPoint) / (hold_seconds + (burst - 1) * bursting);
 }
 
 void DotPassedMovement::Choreographed_Pass() {

@@ -57,6 +57,7 @@ class DotPassedMovement final : public engine::Component {
   void Classic_Pass_Frame();
   void Choreographed_Pass();
   void Choreograph();
+  float Way_Out(float from, float zoom) const;
   float Rate_Into_Sight() const;
   void Note_Rest(Dancer& dancer);
   void Move_Dancers(float dt);

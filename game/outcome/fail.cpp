@@ -251,7 +251,10 @@ void Fail::Hold_Until_The_Cut() {
   QVFailAdapt::Fail_Planned(&core, plan.Zoom, cut, adapted);
   staging.Run(staging.Shake());
   if (outcome.leaving) return;
-  if (spins) staging.Iso_Fail_Spin(&core, taper);
+  if (spins) {
+    cut += Policy::FailSpin::ReadingSeconds(game.centre_label_2->text());
+    staging.Iso_Fail_Spin(&core, taper);
+  }
   game.highlight_overlap->Fit_Overlap_Flash(cut, outcome.continue_offer->continue_offer_pending);
   staging.Schedule_Fail_Cut(cut);
 }

@@ -14,6 +14,7 @@ class Highlight_Overlap final : public QVComponent {
   SceneRef<engine::Image> highlightImage{this, "highlightImage"};  // over the whole screen
   Ref<engine::Sprite> circle1Renderer, circle2Renderer;            // the shot, and what it struck
   bool dark_mode = false;                                          // the mark is dark
+  bool forgiven = false;                                           // no red ground lies under it: it is red itself
   bool lens_hidden = false;                                        // the 3D view draws the first circle
   bool visible = false;
 

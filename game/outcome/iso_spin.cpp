@@ -42,7 +42,7 @@ void QVIsoView::Begin_Spin(float seconds, double min_degrees, double elevation, 
   spin = {};
   spin.on = true;
   spin.focus = game->collision_focus;
-  spin.started_at = engine::Time::now();
+  spin.started_at = engine::Time::now() + Policy::FailSpin::ReadingSeconds(game->centre_label_2->text());
   spin.seconds = std::max<double>(seconds, kShortest);
   spin.min_degrees = min_degrees;
   spin.elevation = elevation;
@@ -113,7 +113,7 @@ void QVIsoView::Sync_Overlap() {
   lens->radius = 1;
   lens->object().set_position(sphere.at);
   lens->object().set_scale(static_cast<float>(sphere.radius) * kLensMargin);
-  lens->colour = mark->dark_mode ? Theme::kNight : Theme::kPaper;
+  lens->colour = mark->forgiven ? Theme::kFailed : mark->dark_mode ? Theme::kNight : Theme::kPaper;
   lens->forced_off = false;
 }
 

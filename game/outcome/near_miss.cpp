@@ -58,7 +58,7 @@ void FailStaging::Forgive() {
 }
 
 void FailStaging::Grant_Last_Shot() {
-  game->retry_last_dot = forgiven_this_shot = true;
+  game->retry_last_dot = forgiven_this_shot = game->highlight_overlap->forgiven = true;
   game->retry_dots_remaining = game->totalDots;
 }
 

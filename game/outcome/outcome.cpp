@@ -1,5 +1,7 @@
 #include "game/outcome/outcome.h"
 
+#include <algorithm>
+
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
@@ -83,6 +85,8 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
   game->game_over = able_to_speed_up = game->user_touching = false;
   qvP->last_level_failed = qvP->level_failed = qvP->level_passed = false;
   game->pp_landings_pending = 0;
+  game->countdown = std::max(game->countdown, game->clock_at_shot);  // a board may go back further than the last tap
+  game->timeRanOut = false;
   game->mechanic->Restart();
   game->touch_available = true;
   const bool stuck = std::exchange(fail->sticky_retry_label, false);

@@ -14,6 +14,7 @@ void Highlight_Overlap::Mark(engine::Object& shot, engine::Object& struck, bool 
   circle1Renderer = shot.find<engine::Sprite>();
   circle2Renderer = struck.find<engine::Sprite>();
   dark_mode = dark;
+  forgiven = false;
   visible = true;
   object().set_active(true);
 }
@@ -49,7 +50,7 @@ void Highlight_Overlap::Apply() {
   };
   const auto flag = [](bool on) { return std::array{on ? 1.0f : 0.0f, 0.0f, 0.0f, 0.0f}; };
   engine::Settings& look = highlightImage->settings;
-  look["_SetDarkColor"] = flag(dark_mode);
+  look["_SetDarkColor"] = {forgiven ? 2.0f : dark_mode ? 1.0f : 0.0f};
   look["_Circle1Pos"] = Viewport(circle1Renderer->object().world_position());
   look["_Circle2Pos"] = Viewport(circle2Renderer->object().world_position());
   look["_Circle1Radius"] = radius(*circle1Renderer);

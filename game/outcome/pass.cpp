@@ -1,7 +1,6 @@
 // A pass, from the last landing to the next scene.
 #include <algorithm>
 
-#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -13,6 +12,7 @@
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/fail_staging.h"
+#include "game/outcome/fold_up.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
 #include "game/outcome/pass_rewards.h"
@@ -29,6 +29,7 @@
 #include "progress/journey_day_state.h"
 #include "progress/jump_ahead.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "progress/sticky_monkey.h"
@@ -83,6 +84,7 @@ class Pass {
   QVPreferences& state;
   const Policy::CoreFeel& feel = game.Core_Feel();
   const bool own_road = !state.replay_mode && !state.jj_plus_mode;
+  const int fails = state.fail_count;  // of this level, until the booking begins the next one's count
   bool cleared_a_wall = false, quick = false;
 };
 
@@ -90,7 +92,7 @@ void Pass::Book() {
   state.Debug("DotGameManager - Level_Passed");
   if (!state.jump_mode && state.qv_firebase_manager)
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_passed", "level", state.current_level);
-  const int attempt = state.fail_count + 1;
+  const int attempt = fails + 1;
   QVShareCards::Capture_Pass(game, game.Share_Board_Ladder(), game.Share_Pass_Pose(), state.current_level, attempt);
   QVShareCards::Capture_PP_Pass(game, game.Share_Board_PP(), state.current_level, attempt);
   staging.outcome->rewards->Decide_Pass_Share();
@@ -102,11 +104,10 @@ void Pass::Book() {
 }
 
 void Pass::Reward() {
-  cleared_a_wall =
-      Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(game.qvP), state.current_level, state.fail_count);
+  cleared_a_wall = Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(game.qvP), state.current_level, fails);
   if (cleared_a_wall) QVJourneyFunnel::Wall_Cleared(game.qvP, state.current_level);
   if (!own_road) return;
-  state.Award_XP_Level_Cleared(state.fail_count, cleared_a_wall);
+  state.Award_XP_Level_Cleared(fails, cleared_a_wall);
   if (const auto* xp = QVPolicyBridge::XpFor(game.qvP); xp && game.totalDotsInitial >= 1)
     state.Award_XP_Capped(game.totalDotsInitial * xp->per_dot_landed, xp->dots_cap_per_day, "dots");
   state.new_day_check = false;
@@ -118,7 +119,7 @@ void Pass::Stop_The_Board() {
   if (state.qv_vibration_manager) state.qv_vibration_manager->Level_Passed();
   if (const auto audio = state.qv_audio_manager) {
     audio->Stop_Background_Sound();
-    feel.ClassicDotFeel ? audio->Play_Success_Sound() : audio->Play_Success_Sound(state.fail_count);
+    feel.ClassicDotFeel ? audio->Play_Success_Sound() : audio->Play_Success_Sound(fails);
   }
   staging.outcome->rewards->Set_Level_Grade();
   staging.outcome->rewards->Show_D0_Recap_Pass();
@@ -138,15 +139,15 @@ Pass::Verdict Pass::Find_Verdict() {
   if (state.replay_mode && !state.jj_plus_mode) return {"PASSED"};
   const std::string sticky =
       Guard("DotGameManager.sticky_pass", std::string(), [&] { return QVStickyMonkey::Note_Pass(game.qvP); });
-  if (own_road && state.fail_count == 0 && staging.outcome->fail->forgiven_this_attempt == 0) {
+  if (own_road && fails == 0 && staging.outcome->fail->forgiven_this_attempt == 0) {
     state.first_try_passes += 1;
     return {"FIRST TRY", 3.25f};
   }
   if (!sticky.empty()) return {sticky, 2.4f};
   if (feel.ClassicLabels) return {"PASSED"};
   if (cleared_a_wall) return {"BROKE THROUGH", 2.6f};
-  if (state.fail_count >= 20) return {"FINALLY"};
-  if (state.fail_count >= 8) return {"EARNED"};
+  if (fails >= 20) return {"FINALLY"};
+  if (fails >= 8) return {"EARNED"};
   if (state.consec_passes >= 3) return {Text(state.consec_passes + 1) + " IN A ROW", 2.9f};
   return {"PASSED"};
 }
@@ -174,13 +175,7 @@ void Pass::Advance_Own_Level() {
     ZSecurePrefs::Save();
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("d0_usage_lev_start", "level", first_day_level);
   }
-  state.current_level = QVMidnight::Next_Level(game.qvP, state.current_level);
-  state.level_first_attempt_date_final = state.level_first_attempt_date;
-  state.level_first_attempt_date = Policy::DateStamps::Format(engine::Clock::Local());
-  ZSecurePrefs::SetInt("currentLevel", state.current_level);
-  ZSecurePrefs::SetString("level_first_attempt_date_final", state.level_first_attempt_date_final);
-  ZSecurePrefs::SetString("level_first_attempt_date", state.level_first_attempt_date);
-  ZSecurePrefs::Save();
+  QVOwnLevel::Passed(game.qvP);
   state.consec_passes += 1;
   staging.Log_Passed_Usage();
 }
@@ -199,8 +194,8 @@ float Pass::Hold_Seconds() {
   const auto& core = feel.Policy;
   staging.pass_counts_for_streak = false;
   if (game.midnight_feel) return QVMidnight::Pass_Seconds(game.qvP);
-  float seconds = Policy::PassHold::SecondsFor(feel.FlatPassHold, &core, state.current_level, state.fail_count,
-                                               cleared_a_wall, state.replay_mode, state.jj_plus_mode);
+  float seconds = Policy::PassHold::SecondsFor(feel.FlatPassHold, &core, state.current_level, fails, cleared_a_wall,
+                                               state.replay_mode, state.jj_plus_mode);
   if (!feel.Simple) return seconds;
   Guard("DotGameManager.pass_journey", [&] {
     seconds =
@@ -213,15 +208,15 @@ float Pass::Hold_Seconds() {
 }
 
 void Pass::Start_Movement(float hold) {
+  if (game.outMode && !feel.PassChoreography && !feel.Policy.outward_pass_moves) return;
   for (const auto& ring : game.rings) {
     DotPassedMovement& movement = *ring->object().find<DotPassedMovement>();
     if (quick) movement.pass_rate = kQuickPassRate;
-    // In 3D an unsorted flight leaves the picture at once and bare sticks behind.
-    movement.sorted_pass = feel.PassChoreography || QVIsoView::Active;
+    movement.sorted_pass = feel.PassChoreography;
     movement.hold_seconds = hold;
     movement.pass_cleared_wall = cleared_a_wall;
     movement.pass_level = state.current_level;
-    movement.pass_fail_count = state.fail_count;
+    movement.pass_fail_count = fails;
     movement.pass_replay = state.replay_mode;
     movement.pass_plus_mode = state.jj_plus_mode;
     movement.Begin();
@@ -239,7 +234,8 @@ void Pass::Hold_Until_The_Exit() {
   Start_Movement(hold);
   staging.pass_started_at = engine::Time::now();
   staging.pass_exit_seconds = hold;
-  staging.pass_exit_id = staging.outcome->After_The_End(hold, [&staging = staging] { staging.Pass_Exit_Timed(); });
+  staging.pass_exit_id = staging.outcome->After_The_End(std::max(hold - kFoldSeconds, 0.0f),
+                                                        [&staging = staging] { staging.Pass_Exit_Timed(); });
 }
 
 }  // namespace
@@ -308,7 +304,9 @@ void PassStaging::Pass_Exit_Now() {
   const bool left = Guard("DotGameManager.Pass_Exit_Now", [this] {
     if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_New_Level_Sound();
     if (qvP->jj_plus_mode && qvP->rounds_v2_run) return outcome->rounds->Rounds_Round_Over(true);
-    qvP->LoadNextSceneAsync(qvP->jj_plus_mode ? "Dudi" : "Menu");
+    if (qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Dudi");
+    Fold_Up_Board(*game);
+    outcome->After_The_End(kFoldSeconds, [this] { qvP->LoadNextSceneAsync("Menu"); });
   });
   if (!left) qvP->LoadNextSceneAsync("Menu");
 }

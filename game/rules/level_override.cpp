@@ -12,7 +12,8 @@ namespace {
 using nlohmann::json;
 using Kind = PolicyDecisions::LevelFieldKind;
 
-constexpr int kMostDots = 60;  // more would not fit on the ring
+constexpr int kMostDots = 60;         // more would not fit on the ring
+constexpr double kLongestFlight = 5;  // seconds: a dot that never lands blocks the level
 
 // An empty or unreadable piece counts as 0.
 std::vector<float> FloatList(const std::string& text) {
@@ -67,6 +68,8 @@ std::string Fault(const json& entry, std::vector<std::string>& ignored) {
   }
   if (!Within(entry, "totalDots", 1, kMostDots)) return "totalDots out of range";
   if (!Within(entry, "blankDots", 0, kMostDots)) return "blankDots out of range";
+  for (const char* flight : {"moveInTime", "moveInTime2"})
+    if (!Within(entry, flight, 0, kLongestFlight)) return std::string(flight) + " out of range";
   return "";
 }
 

@@ -118,6 +118,22 @@ struct NoThreads {
   pthread_attr_t normal;
 };
 
+TEST_F(StoreTest, ASaveAskedForDuringASaveFollowsIt) {
+  Store store;
+  store.Open(path);
+  for (const char* level : {"1", "2"}) {
+    store.set("level", level);
+    store.SaveSoon();
+    store.SaveWhenDue();
+  }
+  store.Settle();
+  store.SaveWhenDue();
+  store.Settle();
+  Store again;
+  again.Open(path);
+  EXPECT_EQ(again.get("level"), "2");
+}
+
 TEST_F(StoreTest, IsHeldByOneGameAtATime) {
   EXPECT_TRUE(HoldAlone(path));
   EXPECT_FALSE(HoldAlone(path));

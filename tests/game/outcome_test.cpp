@@ -227,6 +227,9 @@ TEST_F(Endings, ThePassDancesEvenlyAndNeverTwiceAlike) {
   Win();
   engine::Cancel(ends().pass->pass_exit_id);
   auto& dance = *game().dot_passed_movement;
+  EXPECT_FALSE(dance.sorted_pass) << "it is new on the second day";
+  dance.sorted_pass = true;
+  dance.Begin();
   phone.Play(dance.hold_seconds);
   std::vector<float> angles;
   for (const auto& info : ring().dots_circulating) {

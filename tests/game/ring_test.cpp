@@ -278,6 +278,15 @@ TEST_F(ClassicBoard, ADotLeavesInTheFrameOfItsTouch) {
   Begin_Override(R"({"totalDots": 6, "outMode": true})"), moves_at_once("out");
 }
 
+TEST_F(ClassicBoard, TheCountdownGoesOnAfterALanding) {
+  Begin_Override(R"({"totalDots": 5, "blankDots": 0, "timeLimit": true, "countdown": 8})");
+  Tap(), Wait(1);
+  ASSERT_EQ(game().totalDots, 4);
+  const float before = game().countdown;
+  Wait(1);
+  EXPECT_NEAR(before - game().countdown, 1, 0.05);
+}
+
 // --- a second ring that crosses the first
 
 class TwoRings : public ClassicBoard {

@@ -9,6 +9,7 @@
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
 #include "platform/stand_ins.h"
+#include "progress/own_level.h"
 #include "progress/rules/launch_cards.h"
 #include "tests/phone.h"
 #include "tests/player/player.h"
@@ -149,11 +150,11 @@ TEST_F(Menu, PastTheLastLevelThereIsNoGameToStart) {
 TEST_F(Menu, APassIsCountedOnceAndToldAgainOnALaterDay) {
   phone.Launch(Phone::kToMenu);
   for (int times = 0; times < 2; ++times) {
-    state().current_level = 43;
+    state().current_level = 42;
     state().level_passed = true;
     state().fail_count = 2;
-    state().level_first_attempt_date_final = "06_03_2026 08_58_00";
-    ZSecurePrefs::SetString("level_first_attempt_date_final", state().level_first_attempt_date_final);
+    state().level_first_attempt_date = "06_03_2026 08_58_00";
+    QVOwnLevel::Passed(FindPreferences());
     Return(2);
   }
   EXPECT_EQ(ZSecurePrefs::GetInt("levels_passed_06_03_2026"), 1);

@@ -8,6 +8,7 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/iso_view.h"
 #include "game/outcome/outcome.h"
 #include "game/vibration_manager.h"
 #include "social/share_cards.h"
@@ -58,6 +59,16 @@ void PPMechanic::Flown_Past(const Dot& dot) {
 void PPMechanic::Rings_Have_Turned() {
   Place_Free_Ends();
   engine::Guard("DotGameManager.Judge_PP_Shots", [&] { Judge_PP_Shots(); });
+  if (QVIsoView::Active)
+    for (const Shot& shot : pp_in_flight) Lead_Over_Hub(shot.dot);
+}
+
+// In 3D the hub is solid: a shot that missed every stick rolls over it.
+void PPMechanic::Lead_Over_Hub(const Dot& dot) {
+  if (!dot) return;
+  const engine::Vec3 at = dot->world_position(), hub = game.centre_dot->world_position();
+  const float reach = game.centre_dot->find<engine::Sprite>()->world_radius() + Radius(*dot), away = at.y - hub.y;
+  dot->set_world_position({at.x, at.y, -std::sqrt(std::max(reach * reach - away * away, 0.0f))});
 }
 
 void PPMechanic::Judge_PP_Shots() {

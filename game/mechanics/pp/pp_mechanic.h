@@ -59,6 +59,7 @@ class PPMechanic final : public Mechanic {
   void Land_PP_Shot(const Dot& shot, Info& stick, Policy::PPAim::StuckPlace place);
   void PP_Dot_Hit(const Dot& dot);
   void PP_Block_Hit(const Dot& shot, Info& block, const Policy::PPAim::Contact& contact, const Near& near);
+  void Lead_Over_Hub(const Dot& dot);
   void Flown_Past(const Dot& dot);
 
   std::vector<FreeEnd> free_ends;

@@ -19,6 +19,8 @@ bool FailSpin::Applies(bool view_live, const CorePolicy* core, bool collided, bo
   return view_live && collided && !timed_out && CoreOrDefault(core).fail_spin_enabled;
 }
 
+float FailSpin::ReadingSeconds(std::string_view verdict) { return verdict == "FAILED" ? 0 : 0.55f; }
+
 float FailSpin::Share(float taper) { return taper > 0 && taper < 1 ? taper : 1; }
 
 float FailSpin::SpinSeconds(const CorePolicy* core, float taper) {

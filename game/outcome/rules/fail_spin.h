@@ -1,5 +1,6 @@
 #pragma once
 #include <span>
+#include <string_view>
 
 #include "game/outcome/rules/fail_cinematic.h"
 
@@ -12,6 +13,8 @@ struct FailSpin {
   };
 
   static bool Applies(bool view_live, const CorePolicy* core, bool collided, bool timed_out);
+  // The swing soon takes the verdict out of the picture: it waits where that says more than everyone knows.
+  static float ReadingSeconds(std::string_view verdict);
   static float Share(float taper);
   static float SpinSeconds(const CorePolicy* core, float taper);
   static float DwellSeconds(const CorePolicy* core, float taper);

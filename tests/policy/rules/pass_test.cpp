@@ -6,7 +6,7 @@
 
 #include "game/outcome/rules/pass_choreography.h"
 #include "game/outcome/rules/pass_hold.h"
-#include "menu/rules/pass_records.h"
+#include "progress/rules/pass_records.h"
 #include "policy/rules/core_policy.h"
 #include "telemetry/rules/level_norm.h"
 

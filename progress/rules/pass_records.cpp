@@ -1,4 +1,4 @@
-#include "menu/rules/pass_records.h"
+#include "progress/rules/pass_records.h"
 
 #include <algorithm>
 
