@@ -181,13 +181,13 @@ AdDone QVAdvertisingManager::Answering(AdDone then) {
   };
 }
 
-void QVAdvertisingManager::Enter_Game(const Ref<QVPreferences>& state) {
+void QVAdvertisingManager::Enter_Game(const Ref<QVPreferences>& state, bool with_ad) {
   constexpr float kLoadTimeout = 5;
   state->Begin_Scene_Preload("Game");
   const auto enter = [state](AdAnswer) {
     if (!state->Activate_Preloaded_Scene("Game")) state->LoadNextSceneAsync("Game", kLoadTimeout);
   };
-  if (!state->qv_advertising_manager) return enter(AdAnswer::Not_Shown);
+  if (!with_ad || !state->qv_advertising_manager) return enter(AdAnswer::Not_Shown);
   state->qv_advertising_manager->Show_Intersitial(true, enter);
 }
 

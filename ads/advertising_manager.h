@@ -39,7 +39,8 @@ class QVAdvertisingManager final : public QVComponent {
 
   void Load_Interstitials();
   void Show_Intersitial(bool show_using_counter, AdDone then = {});
-  static void Enter_Game(const Ref<QVPreferences>& state);  // past an interstitial, if one is due
+  // Past an interstitial, if one is due and wanted.
+  static void Enter_Game(const Ref<QVPreferences>& state, bool with_ad = true);
   bool Return_Interstitial_Ready() const;
 
   void Load_Rewarded_Ads();

@@ -123,7 +123,8 @@ engine::Routine RewardedAds::Show_GAD_Rewarded_Action(RewardedAds& self, AdPurpo
   while (!self.watched.over()) co_await engine::NextFrame{};
 
   const double grace_from = engine::Time::real_now();
-  for (bool told = false; !self.watched.rewarded && !self.watched.failed;) {
+  const bool earns = purpose != AdPurpose::Rounds_Entry;
+  for (bool told = false; earns && !self.watched.rewarded && !self.watched.failed;) {
     const double waited = engine::Time::real_now() - grace_from;
     if (waited >= kRewardGrace) break;
     if (waited >= kGraceNotice && !std::exchange(told, true)) Create_Ad_Progress_View(state, "One sec...");

@@ -20,6 +20,7 @@
 #include "engine/scenes.h"
 #include "engine/time.h"
 #include "game/audio_manager.h"
+#include "game/outcome/plus_manager.h"
 #include "game/scene.h"
 #include "game/sim_volume.h"
 #include "game/vibration_manager.h"
@@ -85,6 +86,7 @@ void Boot() {
   QVBootPacing::Pin_Frame_Clock();
   engine::Scenes::Add("Menu", Build_Menu_Scene);
   engine::Scenes::Add("Game", Build_Game_Scene);
+  engine::Scenes::Add("Dudi", Build_Rounds_Scene);
   engine::Object::Build("QVDDOL", {}, Build_Root);
 }
 

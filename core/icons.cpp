@@ -37,6 +37,7 @@ constexpr struct {
     {"colours", "M48 16A32 32 0 1 0 48 80C58 80 54 70 60 64C66 58 80 62 80 48A32 32 0 0 0 48 16Z •38,40"},
     {"stats", "M18 70L38 48L54 60L72 36 •76,26"},
     {"lock", "M34 42V32A14 14 0 0 1 62 32V42 R24,42,48,36,6 •48,60"},
+    {"rounds", "M48 79L22 53A18.5 18.5 0 1 1 48 27A18.5 18.5 0 1 1 74 53Z •48,50"},
     {"tick", "M24 50L41 67L73 31"},
     {"next", "M38 24L62 48L38 72"},
 };
@@ -55,6 +56,13 @@ engine::PicturePtr Icon(std::string_view name) {
     return nothing;
   }
   return drawn[found->name] = engine::Picture::Drawing(found->strokes, kBox, kStroke);
+}
+
+engine::PicturePtr Heart(bool full) {
+  static const char kShape[] = "M48 79L22 53A18.5 18.5 0 1 1 48 27A18.5 18.5 0 1 1 74 53Z";
+  static const engine::PicturePtr hearts[] = {engine::Picture::Drawing(kShape, kBox, kStroke),
+                                              engine::Picture::Drawing(kShape, kBox, kStroke, true)};
+  return hearts[full];
 }
 
 engine::PicturePtr Launch_Mark() { return engine::Picture::Load("Launch/qv_mark"); }

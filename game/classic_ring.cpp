@@ -114,6 +114,8 @@ void ClassicRing::Landed(Ref<engine::Object> dot) {
   game.Dot_Landed(dot);
 }
 
+bool ClassicRing::Can_Retry() const { return game.last_shot_dot && game.collided_last_dot; }
+
 void ClassicRing::Retry() {
   if (!game.Restore_Pre_Shot_Queue()) Build_Queue_Anew();
   if (!game.Restore_Pre_Shot_State())

@@ -16,7 +16,7 @@ class ClassicRing : public Mechanic {
   void Update() override;
   void Fire(const Tap&) override;
   void Collided(engine::Object& a, engine::Object& b) override;
-  bool Can_Retry() const override { return true; }
+  bool Can_Retry() const override;
   void Retry() override;
   void Restart() override;
 

@@ -59,10 +59,10 @@ class MenuManager final : public QVComponent {
       ads_left_badge{this, "ads_left_badge"};
   Part nav_menu_cluster{this, "nav_menu_cluster"};  // the settings
   Part more_menu{this, "more_menu"}, more_daily_button{this, "more_daily_button"},
-      more_calendar_button{this, "more_calendar_button"}, more_stats_button{this, "more_stats_button"},
-      more_leaders_button{this, "more_leaders_button"}, more_rate_button{this, "more_rate_button"},
-      more_share_button{this, "more_share_button"}, about_button{this, "about_button"},
-      help_button{this, "help_button"};  // the list below the toggles
+      more_rounds_button{this, "more_rounds_button"}, more_calendar_button{this, "more_calendar_button"},
+      more_stats_button{this, "more_stats_button"}, more_leaders_button{this, "more_leaders_button"},
+      more_rate_button{this, "more_rate_button"}, more_share_button{this, "more_share_button"},
+      about_button{this, "about_button"}, help_button{this, "help_button"};  // the list below the toggles
   using Toggle = SceneRef<MenuToggle>;
   Toggle sound_toggle{this, "sound_toggle"}, vibrate_toggle{this, "vibrate_toggle"}, dark_toggle{this, "dark_toggle"},
       view_3d_toggle{this, "view_3d_toggle"}, left_hand_toggle{this, "left_hand_toggle"},
@@ -150,6 +150,7 @@ class MenuManager final : public QVComponent {
 
   // --- replays (replay.cpp)
   void Replay_Pressed();  // chooses a level, or ends the replay
+  void Plus_Pressed();    // the rounds
   void Open_Replay_Picker();
   void Open_Replay_Level_Picker();
   void Begin_Replay(int level);

@@ -27,6 +27,13 @@ void MenuManager::Replay_Pressed() {
   Reset_Idle_Time();
 }
 
+void MenuManager::Plus_Pressed() {
+  qvP->Menu_Tap();
+  Log_Event("jj_plus_pressed");
+  Reset_Idle_Time();
+  qvP->LoadNextSceneAsync("Dudi");
+}
+
 void MenuManager::Enter_Replay(int level) {
   Leave_Special_Modes();
   qvP->replaying_level = level;

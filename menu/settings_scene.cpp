@@ -71,6 +71,7 @@ void Add_List(MenuManager& m, const Widgets& panel) {
     std::string_view icon, words;
     Act act;
   } kRows[] = {{&MenuManager::more_daily_button, "calendar", "Daily Challenge", &MenuManager::More_Open_Daily},
+               {&MenuManager::more_rounds_button, "rounds", "Rounds", &MenuManager::Plus_Pressed},
                {&MenuManager::more_calendar_button, "streak", "Calendar", &MenuManager::More_Open_Streak},
                {&MenuManager::more_stats_button, "stats", "Stats", &MenuManager::More_Open_Stats},
                {&MenuManager::more_leaders_button, "scores", "Leaderboards", &MenuManager::More_Open_Leaders},

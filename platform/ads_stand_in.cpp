@@ -69,7 +69,7 @@ class FullScreenStandIn final : public FullScreenAd {
     tell_.Post([this] { Call(events.impression); });
     tell_.Post([this] { Pay(events, how_.value); });
     tell_.PostIn(how_.seconds, [this, rewarded = std::move(rewarded)] {
-      if (how_.earns) tell_.Post([rewarded] { Call(rewarded, 1); });
+      if (how_.earns) tell_.PostIn(how_.reward_late, [rewarded] { Call(rewarded, 1); });
       tell_.Post([this] { Cover(covers_ = false); });
       tell_.Post([this] { Call(events.closed); });
     });

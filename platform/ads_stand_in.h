@@ -8,9 +8,10 @@ namespace platform {
 
 // How the player and the phone treat a full-screen ad.
 struct AdShowing {
-  bool succeeds = true;  // else it cannot be shown
-  bool earns = true;     // a rewarded one is watched to its end
-  double seconds = 5;    // on screen
+  bool succeeds = true;    // else it cannot be shown
+  bool earns = true;       // a rewarded one is watched to its end
+  double seconds = 5;      // on screen
+  double reward_late = 0;  // its reward comes so long after its close
   AdValue value{.micros = 2500, .currency = "USD", .precision = 1};
 };
 

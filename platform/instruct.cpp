@@ -35,6 +35,7 @@ void InstructAds(AdsStandIn& ads, AdFormat format, const Manner& manner, const s
   ads.loads[format] = manner;
   ads.showing.succeeds = text != "unshown";
   ads.showing.earns = text != "left";
+  ads.showing.reward_late = text == "rewarded_late" ? 2 : 0;
 }
 
 void InstructNotifications(NotificationsStandIn& notifications, const Manner& manner, const std::string& opened) {

@@ -34,7 +34,7 @@ using engine::Guard;
 using Policy::FailCinematic, Policy::FailZoom, Policy::Fixed, Policy::Text;
 
 constexpr float kRetryAfter = 0.55f, kSecondChimeAfter = 0.09f;  // of a forgiven shot
-constexpr float kCutAfterFailedSkip = 0.35f;
+constexpr float kCutAfterFailedSkip = 0.35f, kShortestRest = 0.35f;
 constexpr float kCardDelay = 0.15f, kCardStays = 0.6f;
 
 struct Verdict {
@@ -267,6 +267,17 @@ void FailStaging::Schedule_Fail_Cut(float delay) {
   engine::Cancel(fail_cut_id);
   fail_cut_id = outcome->After_The_End(delay, [this] { Fail_Cut_Now(); });
   fail_cut_due_at = engine::Time::now() + delay;
+}
+
+void FailStaging::Pause_Fail_Cut() {
+  if (fail_cut_id == -1) return;
+  engine::Cancel(std::exchange(fail_cut_id, -1));
+  fail_cut_remaining = std::max(fail_cut_due_at - engine::Time::now(), 0.0);
+}
+
+void FailStaging::Resume_Fail_Cut() {
+  if (fail_cut_id == -1)
+    Schedule_Fail_Cut(std::max(static_cast<float>(std::exchange(fail_cut_remaining, -1)), kShortestRest));
 }
 
 bool FailStaging::Fail_Tap_To_Skip() {

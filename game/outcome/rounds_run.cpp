@@ -1,13 +1,113 @@
 #include "game/outcome/rounds_run.h"
 
+#include <algorithm>
+#include <vector>
+
+#include "ads/advertising_manager.h"
+#include "base/numbers.h"
 #include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
+#include "game/outcome/rounds_hud.h"
+#include "game/outcome/rules/rounds.h"
+#include "policy/rules/core_policy.h"
+#include "remote/policy_bridge.h"
 
 namespace QV {
+namespace {
 
-// Not in the game yet: a run with lives. Its rounds end in the rounds scene.
-int RoundsRun::Rounds_Level_For_Round() { return 1; }
-void RoundsRun::Rounds_Build_Hud() {}
-void RoundsRun::Rounds_Fail_Seen() {}
-void RoundsRun::Rounds_Round_Over(bool /*passed*/) { qvP->LoadNextSceneAsync("Dudi"); }
+using engine::Guard;
+using Policy::Rounds;
+
+constexpr engine::Vec2 kHearts{-550, 1153}, kLogo{510, 1153};
+constexpr float kNewsSize = 3.4f, kGameOverSize = 2.85f;
+
+}  // namespace
+
+const Policy::CorePolicy& RoundsRun::Rounds_Policy(const Ref<QVPreferences>& state) {
+  return Policy::OrShipped(QVPolicyBridge::CoreFor(state));
+}
+
+// Hearts in the corner where the logo usually stands, and the logo in the other.
+void RoundsRun::Rounds_Build_Hud() {
+  if (rounds_hud) return;
+  Guard("DotGameManager.Rounds_Build_Hud", [this] {
+    const GameHud& hud = *game->hud;
+    hud.plus_logo_rect->set_position(kLogo);
+    const int most = std::min(Rounds_Policy(qvP).rounds_lives_max, 5);
+    rounds_hud =
+        QVRoundsHud::Build(*hud.plus_object->parent(), kHearts, hud.plus_logo.ref(),
+                           std::max(qvP->plus_lives_left, most), qvP->plus_lives_left, qvP->rounds_life_pending);
+  });
+}
+
+// A failed round is played again by its number, on a new level. A reload that did not end the round keeps its level.
+int RoundsRun::Rounds_Level_For_Round() {
+  const int round = std::max(1, qvP->plus_current_score + 1);
+  if (qvP->jj_plus_new_level || qvP->last_plus_level == 0) {
+    const std::vector<int> used(qvP->rounds_used_levels.begin(), qvP->rounds_used_levels.end());
+    const auto picked = Rounds::Pick(round, qvP->last_level, &Rounds_Policy(qvP), used, qvP->rounds_last_band,
+                                     [](int min, int max) { return engine::Random::Range(min, max); });
+    qvP->last_plus_level = picked.level;
+    qvP->rounds_last_band = picked.band;
+    qvP->rounds_used_levels.insert(picked.level);
+    qvP->jj_plus_new_level = false;
+  }
+  game->centre_label->set_text(Policy::Text(round));
+  const auto word = Rounds::SubLabel(qvP->rounds_new_best_pending, qvP->rounds_life_pending);
+  game->centre_label_2->set_text(word);
+  if (word != "ROUND") game->centre_label_2->style.size = kNewsSize;
+  qvP->rounds_new_best_pending = qvP->rounds_life_pending = false;
+  return qvP->last_plus_level;
+}
+
+void RoundsRun::Rounds_Fail_Seen() {
+  if (std::exchange(rounds_fail_seen, true)) return;
+  Guard("DotGameManager.Rounds_Fail_Seen", [this] {
+    if (rounds_hud) rounds_hud->Lose_One();
+    if (Rounds::RunOver(Rounds::LivesAfterFail(qvP->plus_lives_left))) game->Say_On_Hub("GAME OVER", kGameOverSize);
+  });
+}
+
+void RoundsRun::Rounds_Round_Over(bool passed) {
+  if (std::exchange(rounds_round_counted, true)) return;
+  const bool went_on = Guard("DotGameManager.Rounds_Round_Over", [&] {
+    if (passed) {
+      Round_Passed();
+    } else {
+      qvP->plus_lives_left = Rounds::LivesAfterFail(qvP->plus_lives_left);
+      if (Rounds::RunOver(qvP->plus_lives_left)) return End_Run();
+    }
+    Rounds_Next_Round();
+  });
+  if (!went_on) End_Run();
+}
+
+void RoundsRun::Round_Passed() {
+  const int score = qvP->plus_current_score += 1;
+  const auto lives = Rounds::LivesAfterPass(qvP->plus_lives_left, score, &Rounds_Policy(qvP));
+  qvP->plus_lives_left = lives.lives;
+  qvP->rounds_life_pending = lives.gained;
+  if (qvP->plus_top_score < score) {
+    qvP->plus_top_score = score;
+    ZSecurePrefs::SetInt("plus_top_score", score);
+    ZSecurePrefs::Save();
+  }
+  if (Rounds::AnnounceNewBest(score, qvP->rounds_best_at_start, qvP->rounds_new_best_announced))
+    qvP->rounds_new_best_announced = qvP->rounds_new_best_pending = true;
+}
+
+void RoundsRun::Rounds_Next_Round() {
+  qvP->jj_plus_new_level = true;
+  QVAdvertisingManager::Enter_Game(qvP, !qvP->first_session);
+}
+
+void RoundsRun::End_Run() {
+  qvP->rounds_run_over = true;
+  qvP->LoadNextSceneAsync("Dudi");
+}
 
 }  // namespace QV

@@ -3,13 +3,29 @@
 
 namespace QV {
 
-// A rounds run, as far as it is played on the board: which level a round plays, and what its end means.
+namespace Policy {
+struct CorePolicy;
+}
+class QVRoundsHud;
+
+// A rounds run, as far as it is played on the board: each attempt is a round. Which level it plays, what its end costs
+// or brings, and where the run goes on. The run's counters live in the player's state between the rounds.
 class RoundsRun final : public OutcomePart {
  public:
-  int Rounds_Level_For_Round();
+  static const Policy::CorePolicy& Rounds_Policy(const Ref<QVPreferences>& state);
+
   void Rounds_Build_Hud();
-  void Rounds_Fail_Seen();
+  int Rounds_Level_For_Round();  // also writes the round on the hub
+  void Rounds_Fail_Seen();       // a heart goes; the counters wait for the round's end
   void Rounds_Round_Over(bool passed);
+
+ private:
+  void Round_Passed();
+  void Rounds_Next_Round();
+  void End_Run();
+
+  Ref<QVRoundsHud> rounds_hud;
+  bool rounds_fail_seen = false, rounds_round_counted = false;  // each round once
 };
 
 }  // namespace QV

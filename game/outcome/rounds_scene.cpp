@@ -1,0 +1,102 @@
+#include <algorithm>
+
+#include "core/icons.h"
+#include "core/preferences.h"
+#include "core/widgets.h"
+#include "engine/engine.h"
+#include "game/outcome/plus_manager.h"
+
+namespace QV {
+namespace {
+
+using engine::Vec2;
+using Ink = Widgets::Ink;
+using Theme::Type;
+
+constexpr float kUsualHeight = 2778, kHeader = 1153;
+constexpr Vec2 kBallAt{0, 375}, kLogo{510, kHeader}, kLogoSize{79.2f, 79.2f};
+constexpr float kHomeBall = 544, kHomeNumber = 36, kHomeWord = -108;
+constexpr float kMenuBall = 680, kNumber = 44, kWord = -162, kTitle = -468;
+constexpr Vec2 kPlay{664, 176}, kPlayAt{110, -700}, kScoresAt{-342, -700}, kShareAt{0, -951};
+constexpr float kScores = 176, kBackX = -484, kTapHint = -949, kHearts = -180, kChoice = -700;
+
+// The ball with a number and a word on it.
+struct Ball {
+  engine::Image& sphere;
+  engine::Text &number, &word;
+};
+Ball Add_Ball(const Widgets& on, float size, float number, Type word_type, float word) {
+  auto& sphere = on.Plate("Ball", kBallAt, {size, size}, Ink::Ink);
+  sphere.ball = true;
+  const Widgets face = on.Under(sphere.object());
+  return {sphere, face.Words("Number", "", {0, number}, Type::HeroNumber, Ink::Ground),
+          face.Words("Word", "", {0, word}, word_type, Ink::Ground)};
+}
+
+void Build_Home(PlusManager& m, const Widgets& stage) {
+  engine::Object& home = stage.Box("Home", {}, {});
+  const Widgets on = stage.Under(home);
+  m.home = home;
+  const Ball ball = Add_Ball(on, kHomeBall, kHomeNumber, Type::HeroWordLong, kHomeWord);
+  m.home_ball = ball.sphere;
+  m.best_value = ball.number;
+  m.best_word = ball.word;
+  on.Disc("Back", "back", {kBackX, kHeader}, Theme::kDisc, [&m] { m.Back_Pressed(); });
+  on.Picture("Logo", Corner_Logo(), kLogo, kLogoSize, Ink::Ink);
+  engine::Object& scores = on.Disc("Scores", "scores", kScoresAt, kScores, [&m] { m.Scores_Pressed(); }).object();
+  auto& play = on.Blue("Play", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(); });
+  on.Disc(
+        "Share", "share", kShareAt, Theme::kDisc, [&m] { m.Share_Pressed(); }, "SHARE")
+      .object()
+      .set_active(false);  // until there is a share sheet
+  if (FindPreferences()->game_services_ready) return;
+  scores.set_active(false);
+  play.object().set_x(0);
+}
+
+void Build_Overlay(PlusManager& m, const Widgets& stage) {
+  auto& sheet = stage.Plate("Pre_Game_Views", {}, {3000, 6000}, Ink::White, 0, 0);
+  sheet.catches_touches = true;
+  sheet.object().add<engine::Button>().on_click = [&m] { m.Overlay_Pressed(); };
+  m.pre_game_views = sheet.object();
+  const Widgets on = stage.Under(sheet.object());
+  m.nav_logo = on.Picture("Nav_Logo", Corner_Logo(), kLogo, kLogoSize, Ink::White);
+  m.line = on.Words("Line", "", {}, Type::Title, Ink::White, 1, Theme::kContent);
+  m.hearts = on.Box("Hearts", {0, kHearts}, {});
+  m.cancel = on.Picture("Cancel", Icon("close"), {kBackX, kHeader}, {Theme::kDisc, Theme::kDisc}, Ink::White).object();
+  on.Press(*m.cancel, [&m] { m.Cancel_Flow(); });
+  m.tap_hint = on.Words("Tap_Hint", "TAP TO GO ON", {0, kTapHint}, Type::SmallCapitals, Ink::White);
+
+  engine::Object& summary = on.Box("Summary", {}, {});
+  const Widgets told = on.Under(summary);
+  m.summary = summary;
+  const Ball ball = Add_Ball(told, kMenuBall, kNumber, Type::HeroWord, kWord);
+  m.summary_number = ball.number;
+  ball.word.set_text("ROUNDS");
+  m.verdict = told.Words("Verdict", "", {0, kBallAt.y + kTitle}, Type::Title, Ink::White);
+
+  engine::Object& choice = on.Box("Round_Choice", {0, kChoice}, {});
+  m.round_choice = choice;
+  on.Under(choice).Plain("Redo", "SAME LEVEL", {-283, 0}, [&m] { m.Fail_View_Pressed(false); });
+  on.Under(choice).Plain("New", "NEW LEVEL", {283, 0}, [&m] { m.Fail_View_Pressed(true); });
+}
+
+}  // namespace
+
+void Build_Rounds_Scene() {
+  auto& camera = engine::Object::Make("Camera").add<engine::Camera>();
+  engine::Object& root = engine::Object::Make("Rounds");
+  root.add<engine::Canvas>();
+  auto& look = root.add<QVLightDarkModeController>();
+  look.cameras = {camera};
+  engine::Object& stage = Widgets(root, look).Box("Stage", {}, {});
+  stage.set_scale(std::min(1.0f, engine::Screen::canvas().y / kUsualHeight));
+  auto& manager = root.add_off<PlusManager>();
+  manager.camera = camera;
+  const Widgets on(stage, look);
+  Build_Home(manager, on);
+  Build_Overlay(manager, on);
+  manager.set_enabled(true);
+}
+
+}  // namespace QV

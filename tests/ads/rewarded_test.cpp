@@ -1,0 +1,82 @@
+// Whoever asks for a rewarded ad gets one answer, however the ad ends.
+#include <gtest/gtest.h>
+
+#include "ads/advertising_manager.h"
+#include "core/preferences.h"
+#include "platform/ads_stand_in.h"
+#include "platform/stand_ins.h"
+#include "tests/phone.h"
+
+namespace QV {
+namespace {
+
+using platform::AdFormat, platform::AdsStandIn;
+
+class Rewarded : public testing::Test {
+ protected:
+  AdsStandIn& service() { return platform::StandIns::Get().ads; }
+  QVAdvertisingManager& ads() { return *phone.state().qv_advertising_manager; }
+  void Launch() {
+    service().exists = true;
+    phone.Launch(3);
+  }
+  // What the asking was answered with, and the seconds until then.
+  std::vector<AdAnswer> Ask(AdPurpose purpose, double* seconds = nullptr) {
+    std::vector<AdAnswer> answers;
+    const double asked = engine::Time::real_now();
+    double answered = asked;
+    ads().Show_Rewarded(purpose, [&](AdAnswer answer) {
+      answers.push_back(answer);
+      answered = engine::Time::real_now();
+    });
+    phone.Play(30);
+    if (seconds) *seconds = answered - asked;
+    return answers;
+  }
+  Phone phone;
+};
+
+TEST_F(Rewarded, EveryEndingAnswersOnce) {
+  constexpr double kNotice = 1.5;
+  struct Case {
+    const char* what;
+    AdPurpose purpose;
+    platform::AdShowing showing;
+    AdAnswer answer;
+    double within;  // seconds after the notice
+  };
+  const AdPurpose go_on = AdPurpose::Continue, repair = AdPurpose::Streak_Repair;
+  for (const Case& c : {Case{"watched", go_on, {}, AdAnswer::Rewarded, 5.2},
+                        Case{"rewarded late", go_on, {.reward_late = 3}, AdAnswer::Rewarded, 8.3},
+                        Case{"left early", go_on, {.earns = false, .seconds = 2}, AdAnswer::Closed, 6.3},
+                        Case{"left late", go_on, {.earns = false, .seconds = 4}, AdAnswer::Rewarded, 8.3},
+                        Case{"left late, for a streak", repair, {.earns = false}, AdAnswer::Closed, 9.3},
+                        Case{"not shown", go_on, {.succeeds = false}, AdAnswer::Not_Shown, 0.2}}) {
+    service().showing = c.showing;
+    Launch();
+    ASSERT_TRUE(ads().Return_Rewarded_Loaded()) << c.what;
+    double seconds = 0;
+    EXPECT_EQ(Ask(c.purpose, &seconds), std::vector{c.answer}) << c.what;
+    EXPECT_LT(seconds, kNotice + c.within) << c.what;
+    EXPECT_FALSE(ads().full_screen_up);
+    EXPECT_TRUE(ads().Return_Rewarded_Loaded()) << "the next one is in hand";
+  }
+}
+
+TEST_F(Rewarded, WithoutAServiceOrAnAdTheAnswerComesAtOnce) {
+  phone.Launch(3);
+  EXPECT_FALSE(ads().Return_Rewarded_Loaded());
+  double seconds = 1;
+  EXPECT_EQ(Ask(AdPurpose::Continue, &seconds), std::vector{AdAnswer::Not_Shown});
+  EXPECT_EQ(seconds, 0);
+  service().loads[AdFormat::Rewarded].succeeds = false;
+  Launch();
+  EXPECT_FALSE(ads().Return_Rewarded_Loaded());
+  const auto asked = service().requests.size();
+  phone.Play(40);
+  EXPECT_GE(service().requests.size(), asked + 2) << "it is asked again, ever less often";
+  EXPECT_LE(service().requests.size(), asked + 4);
+}
+
+}  // namespace
+}  // namespace QV

@@ -1,0 +1,112 @@
+// A rounds run, from the menu and back.
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "game/outcome/outcome.h"
+#include "game/outcome/plus_manager.h"
+#include "menu/menu_manager.h"
+#include "platform/ads_stand_in.h"
+#include "platform/stand_ins.h"
+#include "tests/game/table.h"
+
+namespace QV {
+namespace {
+
+class RoundsMode : public LevelTable {
+ protected:
+  platform::AdsStandIn& service() { return platform::StandIns::Get().ads; }
+  QVPreferences& state() { return phone.state(); }
+  PlusManager& rounds() { return *engine::FindAny<PlusManager>(); }
+  std::string Shown(const SceneRef<engine::Text>& text) { return text->text(); }
+
+  void Enter() {
+    phone.Launch(Phone::kToMenu);
+    engine::FindAny<MenuManager>()->Plus_Pressed();
+    phone.Play(1);
+    ASSERT_EQ(engine::Scenes::Current(), "Dudi");
+  }
+  void Start() {
+    ZSecurePrefs::SetString("plus_about_view", "yes");
+    rounds().Play_Pressed();
+    phone.Play(1);
+  }
+  void Take_Table() {
+    ASSERT_EQ(engine::Scenes::Current(), "Game");
+    table = engine::FindAny<DotGameManager>();
+    ASSERT_EQ(Shown(table->centre_label), std::to_string(state().plus_current_score + 1));
+  }
+  void Pass_Round() {
+    Take_Table();
+    game().outcome->Level_Passed();
+    phone.Play(12);
+  }
+  void Fail_Round() {
+    Take_Table();
+    game().outcome->Level_Failed();
+    phone.Play(8);
+  }
+};
+
+TEST_F(RoundsMode, ARunIsPlayedWithLivesAndItsBestIsKept) {
+  Enter();
+  rounds().Play_Pressed();  // the first time with the rule before it
+  phone.Play(2.5);
+  EXPECT_EQ(engine::Scenes::Current(), "Dudi");
+  phone.Play(3);
+  std::set<int> levels;
+  for (int round = 1; round <= 5; ++round) {
+    Pass_Round();
+    levels.insert(state().last_plus_level);
+  }
+  EXPECT_EQ(levels.size(), 5u);
+  for (int lives = 5; lives > 0; --lives) {
+    EXPECT_EQ(state().plus_lives_left, lives);
+    Fail_Round();
+  }
+  ASSERT_EQ(engine::Scenes::Current(), "Dudi");
+  phone.Play(0.5);
+  EXPECT_FALSE(rounds().showing_summary) << "it has closed by itself";
+  EXPECT_EQ(Shown(rounds().best_value), "5");
+  phone.Kill();
+  Enter();
+  EXPECT_EQ(Shown(rounds().best_value), "5");
+  rounds().Back_Pressed();
+  phone.Play(1);
+  EXPECT_EQ(engine::Scenes::Current(), "Menu");
+  EXPECT_FALSE(state().jj_plus_mode);
+}
+
+TEST_F(RoundsMode, ALostRunGoesOnForAnAdHoweverItEnds) {
+  service().exists = true;
+  struct Case {
+    platform::AdShowing showing;
+    bool revived;
+  };
+  for (const Case& c : {Case{{}, true}, Case{{.earns = false}, false}, Case{{.succeeds = false}, false}}) {
+    service().showing = {};
+    Enter();
+    phone.Play(9);  // an ad on the way in, now and then
+    Start();
+    Pass_Round();
+    state().plus_lives_left = 1;
+    Take_Table();
+    game().outcome->Level_Failed();
+    while (engine::Scenes::Current() != "Dudi") phone.Play(Phone::kFrame);
+    phone.Play(1.5);
+    ASSERT_TRUE(rounds().showing_summary && rounds().revive_pending);
+    service().showing = c.showing;
+    rounds().Watch_Ad_To_Revive();
+    phone.Play(c.revived ? 7.5 : 20);
+    EXPECT_EQ(engine::Scenes::Current(), c.revived ? "Game" : "Dudi");
+    if (!c.revived) {
+      EXPECT_FALSE(rounds().showing_summary);
+      continue;
+    }
+    EXPECT_EQ(state().plus_lives_left, 1);
+    EXPECT_EQ(state().plus_current_score, 1);
+    Take_Table();
+    EXPECT_EQ(Shown(game().centre_label_2), "+1 LIFE");
+  }
+}
+
+}  // namespace
+}  // namespace QV
