@@ -82,7 +82,7 @@ TEST_F(RoundsMode, ALostRunGoesOnForAnAdHoweverItEnds) {
     bool revived;
   };
   for (const Case& c : {Case{{}, true}, Case{{.earns = false}, false}, Case{{.succeeds = false}, false}}) {
-    service().showing = {};
+    service().showing = c.showing;  // of every ad from now on
     Enter();
     phone.Play(9);  // an ad on the way in, now and then
     Start();
@@ -93,7 +93,6 @@ TEST_F(RoundsMode, ALostRunGoesOnForAnAdHoweverItEnds) {
     while (engine::Scenes::Current() != "Dudi") phone.Play(Phone::kFrame);
     phone.Play(1.5);
     ASSERT_TRUE(rounds().showing_summary && rounds().revive_pending);
-    service().showing = c.showing;
     rounds().Watch_Ad_To_Revive();
     phone.Play(c.revived ? 7.5 : 20);
     EXPECT_EQ(engine::Scenes::Current(), c.revived ? "Game" : "Dudi");
