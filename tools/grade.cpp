@@ -129,8 +129,8 @@ void Sum_Up(const char* name, const std::vector<double>& wished, const std::vect
 }
 
 void Tell_Toll(const std::vector<JJ2Ladder::Row>& rows, const Wanted& wanted) {
-  const auto tolls = OnAllCores<player::Toll>(rows, wanted.workers,
-                                              [&](player::Arcade& a) { return a.Measure(wanted.players); });
+  const auto tolls =
+      OnAllCores<player::Toll>(rows, wanted.workers, [&](player::Arcade& a) { return a.Measure(wanted.players); });
   std::puts("level  plays    role  attempts  wish   whole  waiting");
   std::map<std::string, std::pair<std::vector<double>, std::vector<double>>> both;
   for (std::size_t i = 0; i < rows.size(); ++i) {
@@ -140,7 +140,10 @@ void Tell_Toll(const std::vector<JJ2Ladder::Row>& rows, const Wanted& wanted) {
     const double wish = player::Wish(row), off = toll.attempts / wish;
     std::printf("%5d  %-3s%5d  %c  %8.1f  %5.1f  %4.0f s  %4.0f %%%s\n", row.Level, name.c_str(), row.Source, row.Role,
                 toll.attempts, wish, toll.seconds, toll.waiting * 100,
-                toll.seconds == 0 ? "  NEVER PASSED" : off > kNear ? "  hard" : off < 1 / kNear ? "  easy" : "");
+                toll.seconds == 0 ? "  NEVER PASSED"
+                : off > kNear     ? "  hard"
+                : off < 1 / kNear ? "  easy"
+                                  : "");
     for (const auto& group : {name, std::string("all")}) {
       both[group].first.push_back(wish);
       both[group].second.push_back(toll.attempts);
@@ -155,13 +158,19 @@ int main(int argc, char** argv) {
   Wanted wanted;
   std::vector<std::string> words;
   for (const std::string word : std::span(argv + 1, argv + argc)) {
-    if (word == "-windows") wanted.windows = true;
-    else if (word.starts_with("-j")) wanted.workers = std::max(1, std::atoi(word.c_str() + 2));
-    else if (word.starts_with("-n")) wanted.players = std::max(1, std::atoi(word.c_str() + 2));
-    else words.push_back(word);
+    if (word == "-windows")
+      wanted.windows = true;
+    else if (word.starts_with("-j"))
+      wanted.workers = std::max(1, std::atoi(word.c_str() + 2));
+    else if (word.starts_with("-n"))
+      wanted.players = std::max(1, std::atoi(word.c_str() + 2));
+    else
+      words.push_back(word);
   }
   const auto table = words.empty() ? std::nullopt : JJ2Ladder::WithCode(words[0]);
-  const auto can_play = [&](Kind kind) { return wanted.windows ? player::Skill_For(JJ2Ladder::NameOf(kind)) != nullptr : player::Knows(kind); };
+  const auto can_play = [&](Kind kind) {
+    return wanted.windows ? player::Skill_For(JJ2Ladder::NameOf(kind)) != nullptr : player::Knows(kind);
+  };
   if (!words.empty() && (!table || !can_play(*table))) {
     std::printf("nobody has learnt to play %s\n", words[0].c_str());
     return 2;

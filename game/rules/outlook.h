@@ -42,7 +42,8 @@ class Outlook {
   int left = 1;                 // landings still to come
   int taken = 0;                // dots that are there already and share a turn with those
   struct {
-    double pace = 0, direction = 0, halts = 0, sizes = 0;  // seconds from one such change to the next; 0: it never comes
+    double pace = 0, direction = 0, halts = 0,
+           sizes = 0;  // seconds from one such change to the next; 0: it never comes
   } beat;
 };
 

@@ -10,11 +10,12 @@ namespace {
 
 using QV::Policy::JJ2Ladder;
 
-constexpr int kLessons = 8;        // attempts until a row counts as impossible
+constexpr int kLessons = 8;  // attempts until a row counts as impossible
 constexpr double kSlipStep = 0.01, kMostSlip = 0.2001;
 constexpr int kProofs = 3;  // plays for each
 constexpr double kPatientCare = 0.15;
 constexpr int kGivesUp = 40;  // attempts
+constexpr int kTooHard = 12;  // for each player on average: more is not told apart
 constexpr double kMostLesson = 1.5, kWall = 5.5;
 
 }  // namespace
@@ -93,7 +94,7 @@ Grade Arcade::Judge() {
 Toll Arcade::Measure(int players) {
   Toll toll;
   int attempts = 0, passes = 0;
-  for (int player = 1; player <= players; ++player) {
+  for (int player = 1; player <= players && attempts < kTooHard * players; ++player) {
     Hand hand(player);
     for (int i = 0; i < kGivesUp; ++i) {
       const auto attempt = Play(hand);

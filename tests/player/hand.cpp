@@ -27,7 +27,7 @@ constexpr double kReckonedMiss = 0.2;  // of what must be reckoned: the time to 
 constexpr double kUsualFlight = 0.1;
 constexpr double kNoticed = 0.05;  // by how much an edge comes earlier or later than foreseen
 
-constexpr double kEnough = 2.4;     // standard deviations that a moment should forgive
+constexpr double kEnough = 2.4;      // standard deviations that a moment should forgive
 constexpr double kNearlyBest = 0.8;  // of what the best in sight forgives
 constexpr double kSeen = 3;          // a change is foreseen once it has come so often
 
@@ -41,7 +41,7 @@ void Hand::Begin() {
             .direction = heard_.direction >= kSeen,
             .halts = heard_.halts >= kSeen,
             .sizes = heard_.sizes >= 1};
-  last_ = 0;
+  last_ = look_again_ = 0;
   down_ = false;
 }
 
@@ -71,13 +71,21 @@ void Hand::Act() {
   attempt_.seconds += kFrame;
   if (game_->jj2_row.Mechanic == QV::Policy::JJ2Ladder::Mechanic::T77) return Draw();
   const double now = attempt_.seconds;
-  const auto outlook = Look(*game_, known_);
+  auto seen = known_;
+  seen.sizes = seen.sizes && !Long_Shut(1);
+  const auto outlook = Look(*game_, seen);
+  if (down_ && !(outlook && outlook->hold)) engine::Input::Release(kFinger), down_ = false;
   if (!outlook) return;
-  if (down_ && !outlook->hold) engine::Input::Release(kFinger), down_ = false;
+  turn_ = std::max(outlook->turn, kFurthest);
   Learn(*outlook);
   if (now < kFirstMove - kReaction || !outlook->ready) return;
-  if (!aim_ || (due_ - now > kReaction && Surprised(*outlook))) Decide(*outlook);
-  if (aim_ && now >= due_) Move(*outlook);
+  if (aim_ ? due_ - now > kReaction && Surprised(*outlook) : now >= look_again_) Decide(*outlook);
+  if (aim_ && now >= due_ - kFrame / 2) Move(*outlook);
+}
+
+// Nothing has opened for so many turns.
+bool Hand::Long_Shut(int turns) const {
+  return !aim_ && attempt_.seconds - std::max(last_, kFirstMove) > turns * turn_ + (turns - 1) * kFurthest;
 }
 
 void Hand::Draw() {
@@ -97,9 +105,14 @@ void Hand::Decide(const Outlook& outlook) {
   aim_.reset();
   const auto moments = Moments(outlook);
   const Moment* chosen = Chosen(moments);
-  if (!chosen) return;
-  aim_ = *chosen;
   const double now = attempt_.seconds;
+  look_again_ = now + kReaction;
+  if (chosen)
+    aim_ = *chosen;
+  else if (Long_Shut(2))
+    aim_ = Moment{.miss = kOwnMiss};
+  else
+    return;
   aimed_at_ = now + aim_->at;
   due_ = std::max({aimed_at_ + luck_ * aim_->miss, last_ + kBetween, kFirstMove});
 }
@@ -121,7 +134,8 @@ std::vector<Hand::Moment> Hand::Moments(const Outlook& outlook) const {
         since = t;
       }
       if (since >= 0 && (harm || t + kFrame > last + kFurthest)) {
-        moments.push_back(Aim(outlook, since, t, choice));
+        // A tap falls in the nearest frame.
+        moments.push_back(Aim(outlook, since - kFrame / 2, t - kFrame / 2, choice));
         since = -1;
       }
     }

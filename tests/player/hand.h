@@ -32,6 +32,7 @@ class Hand {
 
   void Begin();
   void Learn(const Outlook& outlook);
+  bool Long_Shut(int turns) const;
   bool Surprised(const Outlook& outlook) const;
   void Decide(const Outlook& outlook);
   std::vector<Moment> Moments(const Outlook& outlook) const;
@@ -52,7 +53,8 @@ class Hand {
   Foresight known_;
   std::optional<Moment> aim_;
   double aimed_at_ = 0, due_ = 0, last_ = 0;  // seconds of the attempt
-  double luck_ = 0;                           // of the next move, in standard deviations
+  double look_again_ = 0, turn_ = 0;
+  double luck_ = 0;  // of the next move, in standard deviations
   bool down_ = false;
 };
 

@@ -50,6 +50,14 @@ QV::Policy::Course Course_Of(QV::DotRotationManager& ring) {
 
 float RadiusOf(const engine::Object& dot) { return QV::DotGameManager::kDotRadius * dot.world_scale().x; }
 
+engine::Vec3 Rest_Of(const QV::DotGameManager& game, const engine::Object& dot) {
+  auto at = dot.world_position();
+  const auto pending =
+      std::ranges::find_if(game.queue_target_positions, [&](const auto& one) { return one.first == &dot; });
+  if (pending != game.queue_target_positions.end()) at.y += pending->second - dot.position().y;
+  return at;
+}
+
 void Hear_Beat(QV::DotGameManager& game, Outlook& outlook) {
   const auto& ring = *game.dot_rotation_manager;
   if (ring.speedVary > 0) outlook.beat.pace = ring.speedChange;

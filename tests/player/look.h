@@ -33,6 +33,7 @@ QV::Policy::YVRun Run_Of(QV::DotGameManager& game);  // YV: the board as it stan
 // For all that turns: how a ring does, and the beat of the changes that come by themselves.
 QV::Policy::Course Course_Of(QV::DotRotationManager& ring);
 float RadiusOf(const engine::Object& dot);
+engine::Vec3 Rest_Of(const QV::DotGameManager& game, const engine::Object& dot);  // once its queue has closed up
 void Hear_Beat(QV::DotGameManager& game, Outlook& outlook);
 
 }  // namespace player

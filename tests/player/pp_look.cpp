@@ -31,7 +31,7 @@ std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresigh
       board.sticks.push_back({info->angle, info->angle, info->precision});
   }
   const auto& dot = *game.dot_queue.front();
-  const auto at = dot.world_position();
+  const auto at = Rest_Of(game, dot);
   const float radius = RadiusOf(dot), bottom = hub.y - turning.radius;
   board.shot = {at.x, at.y, at.y, radius};
   board.dot_scale = dot.world_scale().x;

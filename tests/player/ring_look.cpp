@@ -39,15 +39,13 @@ std::unique_ptr<Outlook> Look_At_Ring(QV::DotGameManager& game, const Foresight&
   const double radius = RadiusOf(dot), grown = game.enlargeOnEntry ? radius * game.Enlarge_Scale() : radius;
   const double hub = game.centre_dot->world_position().y;
   auto& volley = board.next.emplace_back();
-  volley.push_back({.start = hub - dot.world_position().y, .radius = radius, .landed = grown});
+  volley.push_back({.start = hub - Rest_Of(game, dot).y, .radius = radius, .landed = grown});
   if (game.addNewBlankOnTop && !game.blank_top_dot_queue.empty()) {
     const auto& blank = *game.blank_top_dot_queue.front();
     volley.push_back(
-        {.entry = 90, .start = blank.world_position().y - hub, .radius = RadiusOf(blank), .landed = RadiusOf(blank)});
+        {.entry = 90, .start = Rest_Of(game, blank).y - hub, .radius = RadiusOf(blank), .landed = RadiusOf(blank)});
   }
-  board.flight = !game.moveInSpeedChanges  ? game.moveInTime
-                 : game.moveInSpeedChanged ? game.moveInTime2
-                                           : kUsualFlight;
+  board.flight = !game.moveInSpeedChanges ? game.moveInTime : game.moveInSpeedChanged ? game.moveInTime2 : kUsualFlight;
   auto outlook = std::make_unique<QV::Policy::RingOutlook>(std::move(board), known);
   outlook->ready = std::ranges::all_of(game.shots, &QV::DotGameManager::ShotOut::landed);
   outlook->left = static_cast<int>(game.dot_queue.size());

@@ -31,7 +31,7 @@ RingBoard::Ring Ring_Of(DotRotationManager& turning, bool swollen) {
 RingBoard::Shot Shot_From(const QV::DotGameManager& game, const VolleyMechanic& board, int queue) {
   const auto& dot = *board.queues[queue].front();
   const auto ring = game.Ring_Of(dot);
-  const auto hub = ring->object().world_position(), entry = board.Entry(queue) - hub, at = dot.world_position() - hub;
+  const auto hub = ring->object().world_position(), entry = board.Entry(queue) - hub, at = board.Place(queue, 0) - hub;
   const double radius = RadiusOf(dot);
   return {.ring = static_cast<int>(std::ranges::find(game.rings, ring) - game.rings.begin()),
           .entry = std::atan2(entry.y, entry.x) / engine::kDegrees,

@@ -11,8 +11,7 @@ constexpr double kFrame = 1 / 60.0;
 
 }  // namespace
 
-PPOutlook::PPOutlook(PPBoard board, const Foresight& known)
-    : board_(std::move(board)), turning_(board_.course, known) {
+PPOutlook::PPOutlook(PPBoard board, const Foresight& known) : board_(std::move(board)), turning_(board_.course, known) {
   flight = (board_.meets_at - board_.shot.y) / board_.climb;
   turn = turning_.turn();
   taken = static_cast<int>(board_.obstacles.size());
