@@ -1,6 +1,7 @@
 // Plays levels on many cores and tells what each costs an ordinary player, beside what its place asks for.
 //   grade                every level that the master sequence can reach
 //   grade kk 1,16        these of a mechanic's own table; all of it without numbers. jj: the classic table
+//   grade kk 103 size=1.2,top=5 speed=60 ...    that level with other values; a list: blanks=0:90:180
 //   grade -j3 ...        on three cores
 //   grade -n200 ...      by so many players; 40 otherwise
 //   grade -windows ...   how precise and how patient one must be who plans ahead
@@ -14,6 +15,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include <thread>
@@ -21,6 +23,7 @@
 
 #include "base/numbers.h"
 #include "game/rules/classic_level.h"
+#include "tests/player/trial.h"
 
 namespace {
 
@@ -30,6 +33,11 @@ using Kind = JJ2Ladder::Mechanic;
 struct Wanted {
   bool windows = false;
   int workers = static_cast<int>(std::max(1u, std::thread::hardware_concurrency())), players = 40;
+};
+
+struct Job {
+  JJ2Ladder::Row row;
+  std::optional<std::string> changes;  // values to try in place of the table's
 };
 
 template <class Figures>
@@ -59,14 +67,15 @@ std::vector<JJ2Ladder::Row> Asked(Kind mechanic, const std::string& numbers) {
 
 // In processes of their own: each plays a game, and there is one game in a process.
 template <class Figures, class Measure>
-std::vector<Figures> OnAllCores(const std::vector<JJ2Ladder::Row>& rows, int workers, const Measure& measure) {
+std::vector<Figures> OnAllCores(const std::vector<Job>& jobs, int workers, const Measure& measure) {
   int ends[2], turns[2];
   if (pipe(ends) != 0 || pipe(turns) != 0) return {};
   for (int worker = 0; worker < workers; ++worker)
     if (fork() == 0) {
       close(turns[1]);
       for (int i = 0; read(turns[0], &i, sizeof i) == sizeof i;) {
-        player::Arcade arcade(rows[i]);
+        if (jobs[i].changes) player::Try(jobs[i].row, *jobs[i].changes);
+        player::Arcade arcade(jobs[i].row);
         const Judged<Figures> judged{i, measure(arcade)};
         if (write(ends[1], &judged, sizeof judged) != sizeof judged) break;
       }
@@ -74,12 +83,12 @@ std::vector<Figures> OnAllCores(const std::vector<JJ2Ladder::Row>& rows, int wor
     }
   close(ends[1]);
   close(turns[0]);
-  std::thread([&rows, turns] {
-    for (int i = 0; i < static_cast<int>(rows.size()); ++i)
+  std::thread([&jobs, turns] {
+    for (int i = 0; i < static_cast<int>(jobs.size()); ++i)
       if (write(turns[1], &i, sizeof i) != sizeof i) break;
     close(turns[1]);
   }).detach();
-  std::vector<Figures> all(rows.size());
+  std::vector<Figures> all(jobs.size());
   for (Judged<Figures> judged; read(ends[0], &judged, sizeof judged) == sizeof judged;)
     all[judged.row] = judged.figures;
   while (wait(nullptr) > 0) continue;
@@ -108,11 +117,11 @@ double Correlation(const std::vector<double>& wished, const std::vector<double>&
   return xx * yy > 0 ? both / std::sqrt(xx * yy) : 0;
 }
 
-void Tell_Windows(const std::vector<JJ2Ladder::Row>& rows, const Wanted& wanted) {
-  const auto grades = OnAllCores<player::Grade>(rows, wanted.workers, [](player::Arcade& a) { return a.Judge(); });
+void Tell_Windows(const std::vector<Job>& jobs, const Wanted& wanted) {
+  const auto grades = OnAllCores<player::Grade>(jobs, wanted.workers, [](player::Arcade& a) { return a.Judge(); });
   std::puts("level  plays     target  window  forgives  longest wait  whole");
-  for (std::size_t i = 0; i < rows.size(); ++i) {
-    const auto& row = rows[i];
+  for (std::size_t i = 0; i < jobs.size(); ++i) {
+    const auto& row = jobs[i].row;
     const auto& grade = grades[i];
     std::printf("%5d  %-3s%5d  %6.2f  %4.0f ms   %4.0f ms      %6.1f s  %4.0f s%s\n", row.Level,
                 JJ2Ladder::NameOf(row.Mechanic).data(), row.Source, row.Target, grade.window * 1000,
@@ -128,22 +137,23 @@ void Sum_Up(const char* name, const std::vector<double>& wished, const std::vect
               Correlation(wished, found));
 }
 
-void Tell_Toll(const std::vector<JJ2Ladder::Row>& rows, const Wanted& wanted) {
+void Tell_Toll(const std::vector<Job>& jobs, const Wanted& wanted) {
   const auto tolls =
-      OnAllCores<player::Toll>(rows, wanted.workers, [&](player::Arcade& a) { return a.Measure(wanted.players); });
+      OnAllCores<player::Toll>(jobs, wanted.workers, [&](player::Arcade& a) { return a.Measure(wanted.players); });
   std::puts("level  plays    role  attempts  wish   whole  waiting");
   std::map<std::string, std::pair<std::vector<double>, std::vector<double>>> both;
-  for (std::size_t i = 0; i < rows.size(); ++i) {
-    const auto& row = rows[i];
+  for (std::size_t i = 0; i < jobs.size(); ++i) {
+    const auto& row = jobs[i].row;
     const auto& toll = tolls[i];
     const std::string name(JJ2Ladder::NameOf(row.Mechanic));
     const double wish = player::Wish(row), off = toll.attempts / wish;
-    std::printf("%5d  %-3s%5d  %c  %8.1f  %5.1f  %4.0f s  %4.0f %%%s\n", row.Level, name.c_str(), row.Source, row.Role,
-                toll.attempts, wish, toll.seconds, toll.waiting * 100,
+    std::printf("%5d  %-3s%5d  %c  %8.1f  %5.1f  %4.0f s  %4.0f %%%s  %s\n", row.Level, name.c_str(), row.Source,
+                row.Role, toll.attempts, wish, toll.seconds, toll.waiting * 100,
                 toll.seconds == 0 ? "  NEVER PASSED"
                 : off > kNear     ? "  hard"
                 : off < 1 / kNear ? "  easy"
-                                  : "");
+                                  : "",
+                jobs[i].changes.value_or("").c_str());
     for (const auto& group : {name, std::string("all")}) {
       both[group].first.push_back(wish);
       both[group].second.push_back(toll.attempts);
@@ -180,7 +190,18 @@ int main(int argc, char** argv) {
   std::erase_if(rows, [&](const JJ2Ladder::Row& row) {
     return !can_play(row.Mechanic) && ++left_out[JJ2Ladder::NameOf(row.Mechanic)];
   });
-  wanted.windows ? Tell_Windows(rows, wanted) : Tell_Toll(rows, wanted);
+  std::vector<Job> jobs;
+  for (const auto& row : rows) {
+    if (words.size() < 3) jobs.push_back({row, {}});
+    for (const auto& changes : std::span(words).subspan(std::min<std::size_t>(words.size(), 2))) {
+      if (!player::Try(row, changes)) {
+        std::printf("%s has no such column or value: %s\n", words[0].c_str(), changes.c_str());
+        return 2;
+      }
+      jobs.push_back({row, changes});
+    }
+  }
+  wanted.windows ? Tell_Windows(jobs, wanted) : Tell_Toll(jobs, wanted);
   for (const auto& [name, levels] : left_out)
     std::printf("%s: NOT MEASURED, nobody has learnt to play its %d levels\n", name.data(), levels);
 }

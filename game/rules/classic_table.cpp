@@ -43,6 +43,7 @@ const Entry* Find(const Entry (&entries)[N], int level) {
 }  // namespace
 
 const ClassicPatch* ClassicTable::RowOf(int level) {
+  if (on_trial) return &*on_trial;
   if (const ClassicPatch* row = ByHand(level)) return row;
   const Row* row = Find(kDesigned, level);
   return row ? &row->patch : nullptr;

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -83,7 +84,14 @@ struct LevelTable {
     }();
     return levels;
   }
-  static auto For(int level) { return Table()[std::clamp(level, 1, static_cast<int>(Table().size())) - 1]; }
+  static auto For(int level) {
+    return On_Trial() ? *On_Trial() : Table()[std::clamp(level, 1, static_cast<int>(Table().size())) - 1];
+  }
+  // While values are tried out: played in place of every level of the table.
+  static auto& On_Trial() {
+    static std::optional<typename Ladder::Level> level;
+    return level;
+  }
   static bool ByHand(int level) {
     return std::ranges::any_of(Ladder::ByHandRows(), [&](const auto& spec) { return spec.n == level; });
   }

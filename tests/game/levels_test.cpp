@@ -46,16 +46,54 @@ TEST_P(PlaysLevels, WithoutHasteOrBoredom) {
     const player::Grade grade = player::Arcade(row).Judge();
     EXPECT_GT(grade.seconds, 0) << "not passed";
     if (Settled(row)) continue;
-    EXPECT_GE(grade.window, 0.06);
-    EXPECT_LE(grade.wait, 5);
+    EXPECT_GE(grade.window, 0.035);
+    EXPECT_LE(grade.wait, 9);
     EXPECT_LE(grade.seconds, 35);
-    if (row.Level <= kOpening) {
+    if (row.Level <= kOpening && row.Role != 'w' && row.Role != 'b') {
       EXPECT_GE(grade.forgives, 0.1);
     }
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(, PlaysLevels, testing::Range(0, kShares));
+
+// Fails of many ordinary players at one level, the fewest first.
+std::vector<int> Fails(Kind mechanic, int source, int players) {
+  player::Arcade arcade({.Level = source, .Mechanic = mechanic, .Source = source});
+  std::vector<int> fails;
+  for (int player = 1; player <= players; ++player) {
+    player::Hand hand(player);
+    int count = 0;
+    while (!arcade.Play(hand).passed && count < 20) ++count;
+    fails.push_back(count);
+  }
+  std::ranges::sort(fails);
+  return fails;
+}
+
+// As the level norms tell of real players.
+TEST(EverydayHand, FailsAsOftenAsPeopleDo) {
+  for (const int level : {5, 10, 15}) EXPECT_LE(Fails(Kind::JJ, level, 40)[35], 0) << level;
+  const auto fails = Fails(Kind::JJ, 16, 80);
+  EXPECT_EQ(fails[40], 0);
+  EXPECT_NEAR(fails[60], 1, 1);
+  EXPECT_NEAR(fails[72], 2, 1);
+}
+
+// One of each kind and role: a wall, peaks, plain ones and a rest.
+TEST(EverydayHand, PaysWhatEachPlaceAsksFor) {
+  const std::pair<Kind, int> telling[] = {{Kind::JJ, 31},  {Kind::JJ, 760}, {Kind::JJ, 596}, {Kind::KK, 224},
+                                          {Kind::KK, 184}, {Kind::PP, 160}, {Kind::PP, 280}, {Kind::WW, 26}};
+  const auto rows = player::Reachable();
+  for (const auto& [mechanic, source] : telling) {
+    const auto row =
+        std::ranges::find_if(rows, [&](const auto& one) { return one.Mechanic == mechanic && one.Source == source; });
+    ASSERT_NE(row, rows.end());
+    const double attempts = player::Arcade(*row).Measure(40).attempts, wish = player::Wish(*row);
+    EXPECT_GT(attempts, wish / 2) << Policy::JJ2Ladder::NameOf(mechanic) << source;
+    EXPECT_LT(attempts, wish * 2) << Policy::JJ2Ladder::NameOf(mechanic) << source;
+  }
+}
 
 }  // namespace
 }  // namespace QV

@@ -1,0 +1,102 @@
+#include "tests/player/trial.h"
+
+#include <charconv>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/numbers.h"
+#include "game/mechanics/kk/rules/kk_ladder.h"
+#include "game/mechanics/pp/rules/pp_ladder.h"
+#include "game/mechanics/ww/rules/ww_ladder.h"
+#include "game/rules/classic_level.h"
+
+namespace player {
+namespace {
+
+using QV::Policy::Split, QV::Policy::ClassicTable, QV::Policy::JJ2Ladder;
+
+bool Read(std::string_view text, bool& value) { return value = text == "true", value || text == "false"; }
+
+template <class Number>
+requires std::is_arithmetic_v<Number>
+bool Read(std::string_view text, Number& value) {
+  const auto end = text.data() + text.size();
+  return std::from_chars(text.data(), end, value).ptr == end;
+}
+
+bool Read(std::string_view text, std::vector<float>& values) {
+  values.clear();
+  for (const auto& one : Split(std::string(text), ':'))
+    if (!Read(one, values.emplace_back())) return false;
+  return true;
+}
+
+template <class Value>
+bool Read(std::string_view text, std::optional<Value>& value) {
+  return Read(text, value.emplace());
+}
+
+template <class Other>
+bool Read(std::string_view, Other&) {
+  return false;
+}
+
+// `each` calls column(name, field) for every column.
+template <class Each>
+bool Change(std::string_view changes, const Each& each) {
+  if (changes.empty()) return true;
+  for (const std::string& change : Split(std::string(changes), ',')) {
+    const auto sign = change.find('=');
+    if (sign == std::string::npos) return false;
+    const std::string_view name(change.data(), sign), text(change.data() + sign + 1);
+    bool read = false;
+    each([&](std::string_view column, auto& field) {
+      if (column == name) read = Read(text, field);
+    });
+    if (!read) return false;
+  }
+  return true;
+}
+
+template <class Ladder>
+bool Try_In(int source, std::string_view changes) {
+  auto& level = Ladder::On_Trial();
+  level.reset();
+  level = Ladder::For(source);
+  const typename Ladder::Spec spec;
+  return Change(changes, [&](const auto& column) {
+    Ladder::Level::Columns(spec, *level, [&](std::string_view name, const auto&, auto& field) { column(name, field); });
+  });
+}
+
+bool Try_Classic(int source, std::string_view changes) {
+  ClassicTable::on_trial.reset();
+  const auto* row = ClassicTable::RowOf(source);
+  if (!row) return false;
+  auto& patch = ClassicTable::on_trial.emplace(*row);
+  return Change(changes, [&](const auto& column) {
+#define FIELD(type, name, start, reset) column(#name, patch.name);
+#include "game/rules/classic_fields.inc"
+#undef FIELD
+  });
+}
+
+}  // namespace
+
+bool Try(const JJ2Ladder::Row& row, std::string_view changes) {
+  switch (row.Mechanic) {
+    case JJ2Ladder::Mechanic::JJ:
+      return Try_Classic(row.Source, changes);
+    case JJ2Ladder::Mechanic::KK:
+      return Try_In<QV::Policy::KKLadder>(row.Source, changes);
+    case JJ2Ladder::Mechanic::PP:
+      return Try_In<QV::Policy::PPLadder>(row.Source, changes);
+    case JJ2Ladder::Mechanic::WW:
+      return Try_In<QV::Policy::WWLadder>(row.Source, changes);
+    default:
+      return false;
+  }
+}
+
+}  // namespace player
