@@ -37,6 +37,7 @@
 #include "social/rate_manager.h"
 #include "social/share_manager.h"
 #include "telemetry/fps_counter.h"
+#include "telemetry/perf_probe.h"
 #include "telemetry/journey_funnel.h"
 
 namespace QV {
@@ -170,6 +171,7 @@ void QVPreferences::Enable_Required_Scripts() {
   if (qv_sim_volume) qv_sim_volume->set_enabled(false);
   managers_on_ = true;
   qv_google_play_services = object().add<QVGooglePlayServices>();
+  QVPerfProbe::Install(this);
 }
 
 }  // namespace QV

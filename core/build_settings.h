@@ -28,6 +28,15 @@ inline constexpr const char* kFallbackSalt = "40718263951";
 inline constexpr const char* kSyncAddress = JJ2_SYNC_ADDRESS;
 inline constexpr const char* kSyncKey = JJ2_SYNC_KEY;
 
+// A build that measures frames on real phones, and the level at which every launch of it starts (0: the player's own).
+#ifdef JJ2_MEASURE
+inline constexpr bool kMeasures = true;
+inline constexpr int kMeasuredLevel = JJ2_MEASURE + 0;
+#else
+inline constexpr bool kMeasures = false;
+inline constexpr int kMeasuredLevel = 0;
+#endif
+
 #ifdef JJ2_DEBUG_MODE
 inline constexpr bool kDebugMode = true;  // debug lines on the console
 #else
