@@ -12,6 +12,7 @@
 #include "core/secure_prefs.h"
 #include "core/shared_ball.h"
 #include "core/theme.h"
+#include "core/widgets.h"
 #include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/outcome/rounds_run.h"
@@ -195,6 +196,10 @@ void PlusManager::Hide_Overlay() {
 }
 
 void PlusManager::Tell(const std::string& words, float apart, float per_letter) {
+  const auto rect = line->object().find<engine::Rect>();
+  rect->set_size({Theme::kContent, rect->size().y});
+  line->set_text(words);
+  Balance(*line);
   Run(Animate_Text_Label(line.ref(), words, apart, per_letter));
 }
 

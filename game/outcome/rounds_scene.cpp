@@ -49,8 +49,7 @@ void Build_Home(PlusManager& m, const Widgets& stage) {
         "Share", "share", kShareAt, Theme::kDisc, [&m] { m.Share_Pressed(); }, "SHARE")
       .object()
       .set_active(false);  // until there is a share sheet
-  if (FindPreferences()->game_services_ready) return;
-  scores.set_active(false);
+  scores.set_active(false);  // until there are leaderboards
   play.object().set_x(0);
 }
 
