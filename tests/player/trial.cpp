@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/numbers.h"
+#include "game/mechanics/ek/rules/ek_ladder.h"
 #include "game/mechanics/kk/rules/kk_ladder.h"
 #include "game/mechanics/pp/rules/pp_ladder.h"
 #include "game/mechanics/ww/rules/ww_ladder.h"
@@ -94,6 +95,8 @@ bool Try(const JJ2Ladder::Row& row, std::string_view changes) {
       return Try_In<QV::Policy::PPLadder>(row.Source, changes);
     case JJ2Ladder::Mechanic::WW:
       return Try_In<QV::Policy::WWLadder>(row.Source, changes);
+    case JJ2Ladder::Mechanic::EK:
+      return Try_In<QV::Policy::EKLadder>(row.Source, changes);
     default:
       return false;
   }
