@@ -13,9 +13,10 @@ std::unique_ptr<Outlook> Look_At_Maze(QV::DotGameManager& game, const Foresight&
   const bool arriving = ze.ze_stage == Stage::Dashing && ze.ze_dash.Kind == QV::Policy::ZEMaze::Kind::Arrive &&
                         ze.ze_dash.Next < ze.ze_level.Last();
   if (ze.ze_stage != Stage::Resting && !arriving) return nullptr;
+  static QV::Policy::ZEOutlook::Memory memory;
   const double arrives = arriving ? std::max(0.0, ze.ze_dash_from + ze.ze_dash_len - ze.ze_clock) : 0;
   return std::make_unique<QV::Policy::ZEOutlook>(ze.ze_level, arriving ? ze.ze_dash.Next : ze.ze_at, arrives,
-                                                 ze.ze_clock, known);
+                                                 ze.ze_clock, known, memory);
 }
 
 }  // namespace player

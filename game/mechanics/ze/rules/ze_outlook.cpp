@@ -9,7 +9,7 @@ namespace {
 constexpr double kFrame = 1 / 60.0;
 constexpr int kWidestEdge = 60;  // frames
 constexpr double kReach = 0.4;   // of the player and a spoke's dot, and a little more
-constexpr double kHorizon = 16;  // seconds
+constexpr double kHorizon = 4;   // seconds
 constexpr double kUsualFlight = 0.1;
 constexpr double kSoonest = 0.1;  // seconds from an arrival to the next tap
 constexpr double kSafeRest = 1;   // leaves time to choose the next dash
@@ -17,8 +17,10 @@ constexpr int kFurther = 2;       // dashes that are thought through before a ta
 
 }  // namespace
 
-ZEOutlook::ZEOutlook(const ZELadder::Level& l, int stop, double arrives, double clock, const Foresight& known)
-    : level(l), stop(stop), arrives(arrives), clock(clock) {
+ZEOutlook::ZEOutlook(const ZELadder::Level& l, int stop, double arrives, double clock, const Foresight& known,
+                     Memory& shared)
+    : level(l), stop(stop), arrives(arrives), clock(clock), memory(&shared) {
+  if (shared.level != l.Number) shared = {l.Number, {}, {}};
   double halts = 0, pace = 0, turns = 0;
   for (auto& rotor : level.Rotors) {
     if (rotor.Run > 0) {
@@ -28,6 +30,7 @@ ZEOutlook::ZEOutlook(const ZELadder::Level& l, int stop, double arrives, double 
     if (rotor.Surge > 0) pace = rotor.SurgeP;
     // Whatever is not foreseen goes on as it does now.
     if ((rotor.Run > 0 && !known.halts) || (rotor.Surge > 0 && !known.pace)) {
+      memory = &own;
       const double now = ZEMaze::RateAt(rotor, clock), turned = ZEMaze::Theta(rotor, clock);
       rotor.Run = rotor.Surge = 0;
       rotor.Speed = static_cast<float>(std::abs(now));
@@ -37,7 +40,6 @@ ZEOutlook::ZEOutlook(const ZELadder::Level& l, int stop, double arrives, double 
   }
   beat = {pace, turns, halts, 0};
   alone = !Passes_Rotors();
-  first = static_cast<int>(clock / kFrame) - 4 * kWidestEdge;  // a moment that has just gone is asked for too
   left = level.Moves_From(stop);
   flight = kUsualFlight;
   rests = arrives + ZEMaze::Wait(level, stop, kHorizon, clock + arrives).Seconds;
@@ -68,27 +70,31 @@ bool ZEOutlook::Passes_Rotors() const {
 }
 
 double ZEOutlook::Met(int frame) const {
-  constexpr float kUnknown = -1;
-  const auto i = static_cast<std::size_t>(std::max(0, frame - first));
-  if (i >= met.size()) met.resize(i + 1, kUnknown);
-  if (met[i] == kUnknown) {
+  const auto [known, fresh] = memory->met.try_emplace(Key(frame));
+  if (fresh) {
     const auto dash = ZEMaze::Dash(level, stop, frame * kFrame);
-    met[i] = dash.Kind == ZEMaze::Kind::Arrive ? 0 : static_cast<float>(dash.Seconds);
+    known->second = dash.Kind == ZEMaze::Kind::Arrive ? 0 : static_cast<float>(dash.Seconds);
   }
-  return met[i];
+  return known->second;
+}
+
+Outlook::Move ZEOutlook::At(double seconds, int) const {
+  if ((arrives > 0 && seconds < arrives) || seconds >= rests) return {true, 0};
+  const int frame = static_cast<int>(std::lround((clock + seconds) / kFrame));
+  const auto [known, fresh] = memory->moves.try_emplace(Key(frame));
+  if (fresh) known->second = Judge(frame);
+  return known->second;
 }
 
 // What it must beware of comes the later the longer the dash: all of that time is reckoned.
-Outlook::Move ZEOutlook::At(double seconds, int) const {
-  if ((arrives > 0 && seconds < arrives) || seconds >= rests) return {true, 0};
-  if (Harm(stop, clock + seconds, kFurther)) return {true, 0};
+Outlook::Move ZEOutlook::Judge(int frame) const {
+  if (Met(frame) > 0 || Harm(stop, frame * kFrame, kFurther)) return {true, 0};
   if (alone) return {false, kWidestEdge * kFrame};
   double nearest = kHorizon;
-  const double now = (clock + seconds) / kFrame;
-  for (int apart = 0; apart < kWidestEdge && apart * kFrame < nearest; ++apart)
-    for (const int frame : {static_cast<int>(now) - apart, static_cast<int>(now) + 1 + apart})
-      if (const double after = Met(frame); after > 0)
-        nearest = std::min(nearest, std::abs(frame - now) * kFrame + std::max(0.0, after - kUsualFlight));
+  for (int apart = 1; apart < kWidestEdge && apart * kFrame < nearest; ++apart)
+    for (const int other : {frame - apart, frame + apart})
+      if (const double after = Met(other); after > 0)
+        nearest = std::min(nearest, apart * kFrame + std::max(0.0, after - kUsualFlight));
   return {false, nearest < kHorizon ? nearest : kWidestEdge * kFrame};
 }
 

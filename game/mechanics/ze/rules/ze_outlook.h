@@ -1,4 +1,6 @@
 #pragma once
+#include <unordered_map>
+
 #include "game/mechanics/ze/rules/ze_maze.h"
 #include "game/rules/outlook.h"
 
@@ -7,12 +9,21 @@ namespace QV::Policy {
 // A maze at one moment, with the player resting at a stop or soon to arrive there.
 class ZEOutlook final : public Outlook {
  public:
+  // What came of dashes by stop and frame of the maze's clock. It holds for every attempt at a level.
+  struct Memory {
+    int level = 0;
+    std::unordered_map<int, Move> moves;
+    std::unordered_map<int, float> met;  // seconds until a dash touches something; 0: it arrives
+  };
   // `arrives`: seconds until the player is at that stop.
-  ZEOutlook(const ZELadder::Level& level, int stop, double arrives, double clock, const Foresight& known);
+  ZEOutlook(const ZELadder::Level& level, int stop, double arrives, double clock, const Foresight& known,
+            Memory& shared);
   Move At(double seconds, int choice = 0) const override;
 
  private:
   bool Harm(int from, double clock, int further) const;
+  int Key(int frame) const { return level.Last() * frame + stop; }
+  Move Judge(int frame) const;
   bool Passes_Rotors() const;
   double Met(int frame) const;
   bool Leaves_In_Time(int stop, double clock, int further) const;
@@ -22,10 +33,8 @@ class ZEOutlook final : public Outlook {
   double arrives, clock;
   double rests = 0;    // seconds until a spoke reaches the player at its stop
   bool alone = false;  // nothing can touch it on its way to the next stop
-  // How long a dash lasts that leaves in that frame of the maze's clock until it meets something; 0: it arrives. Filled
-  // when asked for.
-  mutable std::vector<float> met;
-  int first = 0;  // frame of that list
+  Memory own;
+  Memory* memory;  // shared by all who foresee everything
 };
 
 }  // namespace QV::Policy
