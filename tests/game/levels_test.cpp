@@ -17,6 +17,7 @@ constexpr int kSettledSides[] = {1, 2, 3, 4, 5, 11};
 constexpr int kSettledCircles[] = {1, 4, 9, 10, 11, 23};
 constexpr int kSettledTrain[] = {1, 2, 3, 4, 5, 7, 9, 10, 12, 18};
 constexpr int kSettledOrbits[] = {1, 2, 11, 21, 26, 41, 61, 71, 111, 300};
+constexpr int kSettledMazes[] = {1, 2, 3, 4, 5, 6, 11, 31, 41, 61, 101, 151, 181, 211, 241, 293};
 constexpr int kSettledSticks[] = {1, 2, 3, 4, 5, 11, 13, 16, 26, 31, 41, 51, 66, 71, 81, 299};
 
 bool Settled(const Policy::JJ2Ladder::Row& row) {
@@ -25,6 +26,7 @@ bool Settled(const Policy::JJ2Ladder::Row& row) {
          : row.Mechanic == Kind::KK ? in(kSettledSides)
          : row.Mechanic == Kind::WW ? in(kSettledCircles)
          : row.Mechanic == Kind::GV ? in(kSettledTrain)
+         : row.Mechanic == Kind::ZE ? in(kSettledMazes)
          : row.Mechanic == Kind::EK ? in(kSettledOrbits)
                                     : in(kSettledSticks);
 }
