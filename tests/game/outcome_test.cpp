@@ -222,6 +222,18 @@ TEST_F(Endings, APassAdvancesSaysSoAndLeadsToTheMenu) {
   }
 }
 
+TEST_F(Endings, TheInstallDayIsSummedUpOnce) {
+  for (const bool first : {true, false}) {
+    Begin(kClassic);
+    game().core_feel->Simple = game().core_feel->FlatPassHold = false;
+    ends().Level_Passed();
+    const auto sum = game().hud->object().child("D0_Recap");
+    ASSERT_EQ(static_cast<bool>(sum), first);
+    if (first) EXPECT_EQ(sum->find_in_children<engine::Text>()->text().find("Level " + std::to_string(kClassic)), 0u);
+    Leave();
+  }
+}
+
 TEST_F(Endings, ThePassDancesEvenlyAndNeverTwiceAlike) {
   Begin(kClassic);
   Win();
