@@ -38,11 +38,13 @@ void InstructAds(AdsStandIn& ads, AdFormat format, const Manner& manner, const s
   ads.showing.reward_late = text == "rewarded_late" ? 2 : 0;
 }
 
-void InstructNotifications(NotificationsStandIn& notifications, const Manner& manner, const std::string& opened) {
+// The player answers in that manner when asked. By a word the phone's own switch is off, by a number that one was
+// tapped.
+void InstructNotifications(NotificationsStandIn& notifications, const Manner& manner, const std::string& text) {
   notifications.exists = true;
   notifications.manner = manner;
-  notifications.allowed = manner.succeeds;
-  if (!opened.empty()) notifications.Tap(QV::Policy::ParseInt(opened).value_or(-1));
+  notifications.allowed = text != "off";
+  if (const auto opened = QV::Policy::ParseInt(text)) notifications.Tap(*opened);
 }
 
 }  // namespace
@@ -71,7 +73,8 @@ void Instruct(const std::string& service, const std::string& answer) {
       {"review", [&] { all.review.exists = true, all.review.manner = manner; }},
       {"share_sheet",
        [&] {
-         all.share_sheet.exists = true, all.share_sheet.manner = manner, all.share_sheet.target = text.empty() ? std::nullopt : std::optional(text);
+         all.share_sheet.exists = true, all.share_sheet.manner = manner,
+         all.share_sheet.target = text.empty() ? std::nullopt : std::optional(text);
        }},
       {"install_referrer", [&] { all.install_referrer.manner = manner, all.install_referrer.referrer = text; }},
       {"http", [&] { all.http.manner = manner, all.http.answer.body = text; }},

@@ -148,7 +148,7 @@ void PushStandIn::Deliver(const PushMessage& message) const {
 
 void NotificationsStandIn::RequestPermission() {
   ++requests;
-  manner.Answer([this] { allowed = manner.succeeds; });
+  manner.Answer([this] { permitted = manner.succeeds; });
 }
 
 void NotificationsStandIn::Schedule(const Notification& notification) {

@@ -110,15 +110,17 @@ class PushStandIn final : public Push {
 
 class NotificationsStandIn final : public Notifications {
  public:
-  bool exists = false, allowed = false;
-  Manner manner;  // of the permission's answer; failing refuses it
+  bool exists = false;
+  bool allowed = true;     // the phone's switch
+  bool permitted = false;  // by the player
+  Manner manner;           // of the permission's answer; failing refuses it
   int shown = 0, requests = 0, settings_opened = 0;
   std::map<std::string, NotificationChannel> channels;
   std::map<int, Notification> scheduled;
 
   bool Exists() const override { return exists; }
   bool Allowed() const override { return exists && allowed; }
-  bool HasPermission() const override { return exists && allowed; }
+  bool HasPermission() const override { return exists && permitted; }
   void RequestPermission() override;
   void OpenSettings() override { ++settings_opened; }
   void AddChannel(const NotificationChannel& channel) override { channels[channel.id] = channel; }
@@ -204,7 +206,7 @@ class DeviceStandIn final : public Device {
   std::map<std::string, std::string> old_preferences;
   std::string system = "Android OS 14 / API-34", graphics = "OpenGL ES 3.2", installer;
   int tracking_status = -1;
-  std::vector<std::string> opened;                     // links
+  std::vector<std::string> opened;                    // links
   void (*browser)(const std::string& url) = nullptr;  // opens them for players
 
   void OpenLink(const std::string& url) override {

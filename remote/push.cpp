@@ -12,6 +12,7 @@
 #include "engine/device.h"
 #include "engine/guard.h"
 #include "engine/interface.h"
+#include "platform/notifications.h"
 #include "platform/services.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
@@ -97,7 +98,7 @@ void QVFirebaseManager::SetupCloudMessaging(bool delay_setup, std::string_view a
   Check_QVP();
   if (!qvP) return;
   qvP->Debug("QVFirebaseManager - SetupCloudMessaging");
-  if (!qvP->firebase_ready) return;
+  if (!qvP->firebase_ready || !platform::Services::Get().notifications->Exists()) return;
   if (delay_setup && !AlreadyRequested())
     return qvP->Debug("QVFirebaseManager - SetupCloudMessaging deferred; the explainer asks");
   if (!ClientStep(qvP, "SetupCloudMessaging", Tell::DebugLog, [&] { Request_Permission(ask_point); })) return;

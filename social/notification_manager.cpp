@@ -1,6 +1,8 @@
 #include "social/notification_manager.h"
 
 #include "engine/guard.h"
+#include "platform/notifications.h"
+#include "platform/services.h"
 #include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
 #include "progress/rules/reminders.h"
@@ -12,8 +14,10 @@ namespace {
 
 using Policy::PushLaunch;
 
-// Nothing asks in the Midnight experience. A failure answers as in simple mode with the shipped record.
+// Nothing asks in the Midnight experience, nor where the phone has no notifications. A failure answers as in simple
+// mode with the shipped record.
 bool Allows(const char* site, const Ref<QVPreferences>& state, bool (*rule)(bool, const Policy::CorePolicy*)) {
+  if (!platform::Services::Get().notifications->Exists()) return false;
   bool answer = rule(true, nullptr);
   engine::Guard(site, [&] {
     answer = !QVMidnight::On(state) && rule(QVExperiments::Simple_Mode(state), QVPolicyBridge::CoreFor(state));

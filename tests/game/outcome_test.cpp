@@ -6,8 +6,8 @@
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
-#include "game/rules/core_feel.h"
 #include "game/outcome/pass_staging.h"
+#include "game/rules/core_feel.h"
 #include "platform/stand_ins.h"
 #include "policy/rules/core_policy.h"
 #include "remote/policy_bridge.h"
@@ -229,7 +229,9 @@ TEST_F(Endings, TheInstallDayIsSummedUpOnce) {
     ends().Level_Passed();
     const auto sum = game().hud->object().child("D0_Recap");
     ASSERT_EQ(static_cast<bool>(sum), first);
-    if (first) EXPECT_EQ(sum->find_in_children<engine::Text>()->text().find("Level " + std::to_string(kClassic)), 0u);
+    if (first) {
+      EXPECT_EQ(sum->find_in_children<engine::Text>()->text().find("Level " + std::to_string(kClassic)), 0u);
+    }
     Leave();
   }
 }

@@ -2,11 +2,13 @@
 #include "core/preferences.h"
 #include "menu/views/soft_prompt_view.h"
 #include "online.h"
+#include "social/notification_manager.h"
 
 namespace QV {
 namespace {
 
 struct PushTest : OnlineTest {
+  PushTest() { service.notifications.exists = true; }
   int Stored(const char* key) { return ZSecurePrefs::GetInt(key); }
 };
 
@@ -25,6 +27,19 @@ TEST_F(PushTest, TheFirstLaunchAsksOnceAndCountsIt) {
   Launch();
   EXPECT_EQ(service.push.requests, 2) << "registers again";
   EXPECT_EQ(Stored("android_push_asks"), 1) << "but no dialog comes";
+}
+
+TEST_F(PushTest, WithoutNotificationsNothingIsAskedCountedOrStored) {
+  service.notifications.exists = false;
+  Launch();
+  EXPECT_EQ(service.push.requests, 0);
+  for (const char* key : {"ios_one_off_dialog_state", "android_push_asks", "push_os_ask_level", "push_auth_status"})
+    EXPECT_FALSE(ZSecurePrefs::HasKey(key)) << key;
+  EXPECT_FALSE(QVNotificationManager::Reminders_Card_Allowed(FindPreferences()));
+
+  service.notifications.exists = true;
+  Launch();
+  EXPECT_EQ(service.push.requests, 1) << "asked once there is something to ask for";
 }
 
 TEST_F(PushTest, APlayerWhoLooksAwayIsAskedOnComingBack) {

@@ -139,7 +139,7 @@ Outlook::Move EKOutlook::At(double seconds, int choice) const {
   const double lands = seconds + kFlight;
   Span turns = later_[std::min(later_.size() - 1, static_cast<std::size_t>(std::max(0.0, lands / kFrame)))];
   if (left <= static_cast<int>(feeds.size())) {
-    const auto [least, most] = std::minmax(Theta(lands), Theta(lands + kCounts));
+    const auto [least, most] = std::minmax({Theta(lands), Theta(lands + kCounts)});
     turns = {least, most};
   }
   std::vector<Body> landed;
