@@ -23,7 +23,7 @@ namespace {
 
 using engine::Guard, Policy::Text;
 
-// The service's public test units; a store build brings its own.
+// The game's own names of its ad units, for the stand-in; a store build brings the service's.
 struct Unit {
   std::string_view format, id;
 };

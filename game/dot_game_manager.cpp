@@ -30,9 +30,9 @@
 namespace QV {
 namespace {
 
-constexpr float kZoomStep = 1.5f;       // camera size for each step of the player's zoom
+constexpr float kZoomStep = 1.5f;  // camera size for each step of the player's zoom
 constexpr float kCardSlideSeconds = 0.3f;
-constexpr int kQuickPassLevels = 29;    // on the install day
+constexpr int kQuickPassLevels = 29;  // on the install day
 
 }  // namespace
 
@@ -93,8 +93,10 @@ void DotGameManager::Enter() {
   hud->jj_object->set_active(false);
   hud->plus_object->set_active(qvP->jj_plus_mode);
   Setup_Logo_Colors();
-  if (!qvP->jj_plus_mode) Show_Corner_Logo();
-  else if (qvP->rounds_v2_run) outcome->rounds->Rounds_Build_Hud();
+  if (!qvP->jj_plus_mode)
+    Show_Corner_Logo();
+  else if (qvP->rounds_v2_run)
+    outcome->rounds->Rounds_Build_Hud();
 }
 
 void DotGameManager::Show_Level_On_Hub() {
@@ -186,8 +188,6 @@ void DotGameManager::Run_Countdown() {
   timeRanOut = true;
   outcome->Level_Failed();
 }
-
-void DotGameManager::Resume_Play(std::string_view card) { outcome->Resume_Play(card); }
 
 void DotGameManager::Clean_Up() {
   engine::Guard("DotGameManager.Clean_Up", [&] {

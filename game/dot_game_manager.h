@@ -184,8 +184,6 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   void Dots_Collided(Object& a, Object& b);  // two that touch end the attempt, whatever the mechanic
   void Clean_Up();                           // the swelling and the cover stop
 
-  void Resume_Play(std::string_view card = "RETRY LAST SHOT!");  // the outcome's, by its old name
-
   // --- labels, cards and logos (game/outcome/labels.cpp, cards.cpp)
   void Place_Centre_Label();
   bool Show_Medal_On(Object& dot);  // that this level's pass wins, in place of its number; false: none

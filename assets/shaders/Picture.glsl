@@ -21,6 +21,6 @@ out vec4 pixel;
 
 void main() {
   float shown = 1.0 - fade.z * clamp((fade.x - gl_FragCoord.y) * fade.y, 0.0, 1.0);
-  pixel = texture(picture, spot) * paint * vec4(1.0, 1.0, 1.0, shown);
+  pixel = texture(picture, spot) * paint * shown;  // the colours come times alpha
 }
 #endif

@@ -134,6 +134,7 @@ TEST_F(RemoteConfigTest, AFetchIsReportedAndItsFailureToo) {
 
 TEST_F(RemoteConfigTest, AnAnswerThatComesTwiceCountsOnce) {
   service.remote_config.manner.times = 2;
+  service.notifications.exists = true;
   Launch();
   EXPECT_EQ(std::ranges::count(service.analytics.events, "config_fetch", &platform::AnalyticsStandIn::Event::name), 1);
   EXPECT_EQ(service.push.requests, 1);
