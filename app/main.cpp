@@ -6,8 +6,8 @@
 #include "platform/stand_ins.h"
 
 int main() {
-  platform::Services::Get().http = platform::MakeNetwork();
   platform::StandIns::Get().device.browser = platform::OpenInBrowser;
+  platform::Services::Get().http = platform::MakeNetwork();  // in place of its stand-in
   return engine::RunWindow("jj 2", {.store_path = engine::DataFolder() + "/player", .boot = QV::Boot},
                            engine::Picture::Load("Launch/qv_mark"));
 }
