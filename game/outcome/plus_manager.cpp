@@ -30,7 +30,7 @@ using engine::Ease, engine::Guard, engine::Tween;
 using Policy::Rounds, Policy::Text;
 
 constexpr int kUsualLives = 5;
-constexpr float kOneDigit = 378, kMoreDigits = 200;
+constexpr float kOneDigit = 300, kMoreDigits = 200;
 constexpr float kRuleSeconds = 2, kLivesSeconds = 2.2f;
 constexpr float kHeartAfter = 0.8f, kHeartApart = 0.1f, kHeartSeconds = 0.2f, kHeart = 96, kHeartPlace = 128;
 constexpr const char* kAboutSeen = "plus_about_view";
