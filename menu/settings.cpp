@@ -9,6 +9,8 @@
 #include "menu/menu_toggle.h"
 #include "menu/rules/hand_layout.h"
 #include "menu/views/medal_progress.h"
+#include "platform/notifications.h"
+#include "platform/services.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/iso_view.h"
 #include "remote/firebase_manager.h"
@@ -150,6 +152,7 @@ void MenuManager::Set_Toggles() {
   replay_toggle->Set(qvP->replay_mode);
   custom_colors_toggle->Set(!qvP->custom_dot_color.empty() || !qvP->custom_background_color.empty());
   zoom_toggle->Set(qvP->zoom_level > 0 || qvP->zoom_level == -1);
+  Set_Nav_Visible(reminders_toggle->object(), platform::Services::Get().notifications->Exists());
   Stack_Settings();
 }
 
