@@ -249,6 +249,7 @@ TEST_F(Menu, TheSettingsActAndStay) {
   Touch(menu().main_header->child("Settings_Button"));
   phone.Play(1);
   EXPECT_FALSE(menu().dark_toggle->lit());
+  EXPECT_FALSE(Shown(menu().reminders_toggle->object())) << "this phone has no notifications";
   for (const auto name : {"Sound", "Dark Mode"}) tap(name);
   EXPECT_EQ(menu().sound_toggle->label->text(), "Sound Off");
   EXPECT_EQ(menu().dark_toggle->label->text(), "Light Mode");

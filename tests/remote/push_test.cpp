@@ -1,7 +1,5 @@
 #include "core/ddol.h"
 #include "core/preferences.h"
-#include "menu/menu_manager.h"
-#include "menu/menu_toggle.h"
 #include "menu/views/soft_prompt_view.h"
 #include "online.h"
 #include "social/notification_manager.h"
@@ -38,7 +36,6 @@ TEST_F(PushTest, WithoutNotificationsNothingIsAskedCountedOrStored) {
   for (const char* key : {"ios_one_off_dialog_state", "android_push_asks", "push_os_ask_level", "push_auth_status"})
     EXPECT_FALSE(ZSecurePrefs::HasKey(key)) << key;
   EXPECT_FALSE(QVNotificationManager::Reminders_Card_Allowed(FindPreferences()));
-  EXPECT_FALSE(engine::FindAny<MenuManager>()->reminders_toggle->object().active_self());
 
   service.notifications.exists = true;
   Launch();
