@@ -1,11 +1,12 @@
 #include "core/card.h"
 
-#include "core/preferences.h"
-
 #include <algorithm>
 #include <cmath>
 #include <iterator>
 #include <utility>
+
+#include "core/icons.h"
+#include "core/preferences.h"
 
 namespace QV {
 namespace {
@@ -17,6 +18,7 @@ constexpr float kWide = 956;       // of texts and buttons
 constexpr float kTitleWide = 780;  // beside the close disc
 constexpr float kButton = 160, kPill = 96, kPillTouch = 120;
 constexpr float kCloseDisc = 96, kCloseIn = 92;
+constexpr float kBadge = 340, kBadgeIcon = 200;
 constexpr Vec2 kShadow{30, -44};
 constexpr float kShadowBlur = 110;
 
@@ -79,6 +81,12 @@ engine::Object& Card::Picture(std::string_view name, Vec2 size) {
   engine::Object& box = on().Box(name, {}, size);
   parts_.push_back({Kind::Picture, box, {}, size.x});
   return box;
+}
+
+void Card::Badge(std::string_view icon) {
+  const Widgets badge = on().Under(Picture("Badge", {kBadge, kBadge}));
+  badge.Plate("Disc", {}, {kBadge, kBadge}, Widgets::Ink::Ink);
+  badge.Picture("Icon", Icon(icon), {}, {kBadgeIcon, kBadgeIcon}, Widgets::Ink::Ground);
 }
 
 engine::Text& Card::Words(std::string_view text) {

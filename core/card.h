@@ -21,6 +21,7 @@ class Card final : public engine::Component {
   engine::Text& Title(std::string_view text);
   engine::Text& Caption(std::string_view text);
   engine::Object& Picture(std::string_view name, engine::Vec2 size);
+  void Badge(std::string_view icon);  // on a large disc
   engine::Text& Words(std::string_view text);
   engine::Button& Pill(std::string_view name, std::string_view text, std::function<void()> act, float width = 400);
   engine::Button& Blue(std::string_view name, std::string_view text, std::function<void()> act);

@@ -1,7 +1,6 @@
 #include "menu/views/rate_view.h"
 
 #include "core/card.h"
-#include "core/icons.h"
 #include "core/preferences.h"
 #include "engine/device.h"
 #include "remote/firebase_manager.h"
@@ -12,7 +11,7 @@
 namespace QV {
 namespace {
 
-constexpr float kRest = 18, kBadge = 340, kStar = 200;
+constexpr float kRest = 18;
 
 void Log(const Ref<QVPreferences>& state, std::string_view event) {
   if (state->qv_firebase_manager) state->qv_firebase_manager->LogFirebaseAnalyticsEvent(event, event);
@@ -27,9 +26,7 @@ Ref<engine::Object> QVRateView::Make() {
     const auto arm =
         static_cast<std::size_t>(Copy::RateCopyIndex(QVCopyArms::Rate(view.qvP), engine::Device::Get().android()));
     card.Title(Copy::RateTitle[arm]);
-    const Widgets on = card.on().Under(card.Picture("Badge", {kBadge, kBadge}));
-    on.Plate("Disc", {}, {kBadge, kBadge}, Widgets::Ink::Ink);
-    on.Picture("Star", Icon("star"), {}, {kStar, kStar}, Widgets::Ink::Ground);
+    card.Badge("star");
     card.Words(Copy::RateBody[arm]);
     card.Blue("Rate", Copy::RateButton[arm], [&view] { view.Rate_Pressed(); });
     card.Choice("Later", Copy::RateDismiss[arm], [&view] { view.Close_View(); });

@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "core/card.h"
-#include "core/icons.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
@@ -13,7 +12,7 @@
 namespace QV {
 namespace {
 
-constexpr float kRest = 30, kBadge = 340, kBell = 200;
+constexpr float kRest = 30;
 constexpr struct {
   const char *title, *words;
 } kCopies[] = {{"Keep Your\nStreak Going!", "Get a quick daily nudge.\nNever miss a day."},
@@ -28,9 +27,7 @@ Ref<engine::Object> QVRemindersView::Make() {
     view.random_index = engine::Random::Range(0, 3);
     const auto& copy = kCopies[view.random_index];
     card.Title(copy.title);
-    const Widgets on = card.on().Under(card.Picture("Badge", {kBadge, kBadge}));
-    on.Plate("Disc", {}, {kBadge, kBadge}, Widgets::Ink::Ink);
-    on.Picture("Bell", Icon("bell"), {}, {kBell, kBell}, Widgets::Ink::Ground);
+    card.Badge("bell");
     card.Words(copy.words);
     card.Blue("Turn_On", "Turn On", [&view] { view.Reminders_Pressed(); });
     card.Choice("Later", "Not now", [&view] { view.Close_View(); });

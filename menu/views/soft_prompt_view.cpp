@@ -1,7 +1,6 @@
 #include "menu/views/soft_prompt_view.h"
 
 #include "core/card.h"
-#include "core/icons.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/device.h"
@@ -11,7 +10,7 @@
 namespace QV {
 namespace {
 
-constexpr float kRest = 50, kBadge = 340, kBell = 200;
+constexpr float kRest = 50;
 constexpr float kOutHeights = 2, kOutSeconds = 0.6f;  // back up, where it came from
 
 }  // namespace
@@ -19,10 +18,7 @@ constexpr float kOutHeights = 2, kOutSeconds = 0.6f;  // back up, where it came 
 Ref<engine::Object> QV_Soft_iOS_Prompt_View::Make() {
   return Make_Card_View<QV_Soft_iOS_Prompt_View>("Soft_Prompt_View", kRest, [](auto& view, Card& card) {
     card.Title("Stay on the ball?");
-    engine::Object& badge = card.Picture("Badge", {kBadge, kBadge});
-    const Widgets on = card.on().Under(badge);
-    on.Plate("Disc", {}, {kBadge, kBadge}, Widgets::Ink::Ink);
-    on.Picture("Bell", Icon("bell"), {}, {kBell, kBell}, Widgets::Ink::Ground);
+    card.Badge("bell");
     card.Words("A short reminder each day,\nand one before a streak runs out.");
     card.Blue("Allow", "Allow", [&view] { view.Allow_Pressed(); });
     card.Choice("Later", "Later", [&view] { view.Later_Pressed(); });
