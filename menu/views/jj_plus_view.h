@@ -7,6 +7,8 @@ namespace QV {
 class QVJjPlusView final : public CardView {
  public:
   static Ref<engine::Object> Make();
+
+  void Play_JJ_Plus_Pressed();
 };
 
 }  // namespace QV
