@@ -45,6 +45,7 @@ class QVAdvertisingManager final : public QVComponent {
 
   void Load_Rewarded_Ads();
   void Show_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter = false);
+  std::function<void()> on_rewarded_loaded;  // one is in hand now, and may be offered
   bool Return_Rewarded_Ready() const;
   bool Return_Rewarded_Loaded();  // may one be offered? Requests one when none is in hand
   void Refresh_Rewarded_State();

@@ -46,6 +46,7 @@ class QVGoogleAdsManager final : public QVComponent {
   int Free_Skip_Ads_Watched() const;  // towards the next one
   void Rebaseline_Free_Skip_Ads();    // after the number of ads for a skip has changed
   static int Rewarded_Skips_Today();
+  void Grant_Rewarded_Skip_Credit();  // for one ad watched; enough of them make a skip
 
   // --- app-open
   void Load_App_Open_Ad();

@@ -73,7 +73,9 @@ void RewardedAds::Load_GAD_Rewarded() {
         }
         engine::Log("QVGoogleAdsManager - rewarded ad LOADED and ready.");
         self->retryAttemptRewarded = 0;
-        if (!self->showing) self->rewarded_GAD_View = std::move(ad);
+        if (self->showing) return;
+        self->rewarded_GAD_View = std::move(ad);
+        if (const auto& loaded = self->qvP->qv_advertising_manager->on_rewarded_loaded) loaded();
       });
 }
 
@@ -132,6 +134,7 @@ engine::Routine RewardedAds::Show_GAD_Rewarded_Action(RewardedAds& self, AdPurpo
   }
   Hide_Ad_Progress_View(state);
   const AdAnswer answer = self.Answer(purpose);
+  if (answer == AdAnswer::Rewarded) self.Pay(purpose);
   state->qv_ddol->ignoreFocus = self.showing = false;
   self.Load_GAD_Rewarded();
   then(answer);
@@ -180,7 +183,6 @@ AdAnswer RewardedAds::Answer(AdPurpose purpose) const {
   const bool continues = purpose == AdPurpose::Continue;
   if (watched.rewarded) {
     if (continues) Log("rewarded_continue_earned");
-    if (purpose == AdPurpose::Streak_Repair) Log("rewarded_streak_repair_earned");
     return AdAnswer::Rewarded;
   }
   if (watched.failed) return AdAnswer::Not_Shown;
@@ -188,6 +190,17 @@ AdAnswer RewardedAds::Answer(AdPurpose purpose) const {
   engine::Log("QVGoogleAdsManager - continue GRANTED on view duration: no reward callback came.");
   Log("rewarded_continue_fallback");
   return AdAnswer::Rewarded;
+}
+
+void RewardedAds::Pay(AdPurpose purpose) const {
+  engine::Guard("QVGoogleAdsManager.Grant_Rewarded_Skip_Credit", [&] {
+    if (purpose == AdPurpose::Streak_Repair) {
+      Log("rewarded_streak_repair_earned");
+      QVPolicyBridge::Grant_Streak_Repair(qvP);
+    } else if (purpose == AdPurpose::Skip_Level) {
+      qvP->qv_google_ads_manager->Grant_Rewarded_Skip_Credit();
+    }
+  });
 }
 
 void RewardedAds::Log(const char* event) const {

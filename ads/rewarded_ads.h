@@ -28,6 +28,7 @@ class RewardedAds final : public QVComponent {
   void Load_Failed();
   bool Watched_Long_Enough() const;
   AdAnswer Answer(AdPurpose purpose) const;
+  void Pay(AdPurpose purpose) const;  // what is the player's whether or not who asked is still there
   void Log(const char* event) const;
 
   std::unique_ptr<platform::FullScreenAd> rewarded_GAD_View;

@@ -3,13 +3,16 @@
 #include "ads/google_ads_manager.h"
 #include "ads/rules/skip_cluster.h"
 #include "base/date_stamps.h"
+#include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/wall_policies.h"
+#include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
+#include "telemetry/journey_funnel.h"
 
 namespace QV {
 
@@ -51,6 +54,31 @@ void QVGoogleAdsManager::Rebaseline_Free_Skip_Ads() {
 int QVGoogleAdsManager::Rewarded_Skips_Today() {
   const bool today = ZSecurePrefs::GetString("rewarded_skip_day") == Today();
   return today ? ZSecurePrefs::GetInt("rewarded_skips_today") : 0;
+}
+
+void QVGoogleAdsManager::Grant_Rewarded_Skip_Credit() {
+  const auto log = [this](const char* event) {
+    if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent(event, event);
+  };
+  log("rewarded_reward_earned");
+  Rebaseline_Free_Skip_Ads();
+  const int required = Rewarded_Ads_Required(), watched = Free_Skip_Ads_Watched() + 1;
+  const bool earned = SkipCluster::Earned(watched, required);
+  qvP->free_skip_ads = earned ? required : SkipCluster::RemainingFor(watched, required);
+  ZSecurePrefs::SetInt("free_skip_ads_watched", earned ? 0 : watched);
+  ZSecurePrefs::SetInt("free_skip_ads", qvP->free_skip_ads);
+  if (earned) {
+    ZSecurePrefs::SetInt("skip_level_count", ++qvP->skip_level_count);
+    ZSecurePrefs::SetString("user_used_ads_to_skip", "true");
+    ZSecurePrefs::SetInt("rewarded_skips_today", Rewarded_Skips_Today() + 1);
+    ZSecurePrefs::SetString("rewarded_skip_day", Today());
+    QVJourneyFunnel::Offer_Taken(qvP, "rewarded_skip");
+    log("rewarded_skip_earned");
+  }
+  ZSecurePrefs::Save();
+  if (qvP->qv_alert_view_manager)
+    qvP->qv_alert_view_manager->Show_Toast(earned ? "You Earned 1x Skip!"
+                                                  : SkipCluster::RewardedProgressToast(qvP->free_skip_ads, required));
 }
 
 }  // namespace QV

@@ -43,6 +43,10 @@ void MenuManager::OnStart() {
 void MenuManager::Arrive() {
   Check_QVP();
   qvP->menu_manager = this;
+  if (qvP->qv_advertising_manager)
+    qvP->qv_advertising_manager->on_rewarded_loaded = [self = Ref<MenuManager>(this)] {
+      if (self) self->Rewarded_Loaded_On_Fail_Menu();
+    };
   engine::CancelAll();
   qvP->Debug("MenuManager - Setup");
   if (qvP->DEBUG_MODE && !Policy::MedalArc::EveryRungHasABoundary(qvP->Medal_Tiers()))

@@ -63,6 +63,7 @@ bool MenuManager::Rewarded_Skip_Available() {
     const auto& ads = qvP->qv_advertising_manager;
     const auto& client = qvP->qv_google_ads_manager;
     if (!rewarded || !rewarded->enabled || !ads) return false;
+    if (client) client->Rebaseline_Free_Skip_Ads();
     const bool begun = client && SkipCluster::RewardedInProgress(qvP->free_skip_ads, client->Rewarded_Ads_Required());
     if (!begun && !ads->Return_Rewarded_Loaded()) return false;
     const auto* skips = QVPolicyBridge::SkipFor(qvP);
@@ -90,7 +91,6 @@ void MenuManager::Offer_Skip_Level() {
     QVJourneyFunnel::Offer_Shown(qvP, "rewarded_skip");
     Log_Offer_Decision("rewarded_skip", Rewarded_Verdict(qvP));
   }
-  if (rewarded && qvP->qv_google_ads_manager) qvP->qv_google_ads_manager->Rebaseline_Free_Skip_Ads();
   Layout_Skip_Cluster(pair);
 }
 
@@ -150,9 +150,11 @@ void MenuManager::Rewarded_Loaded_On_Fail_Menu() {
 
 void MenuManager::Watch_Ad_To_Skip() {
   if (!Take_Tap()) return;
-  const auto answered = [state = qvP](AdAnswer answer) {
+  const auto answered = [state = qvP, self = Ref<MenuManager>(this)](AdAnswer answer) {
     if (answer == AdAnswer::Not_Shown && state->qv_alert_view_manager)
       state->qv_alert_view_manager->Show_Toast("NOT READY YET,\nTRY AGAIN SOON!");
+    else if (self)
+      self->Check_Activated_States();
   };
   if (!qvP->qv_advertising_manager) return answered(AdAnswer::Not_Shown);
   Log_Event_Value("watch_ad_to_skip", "level", qvP->current_level);
@@ -170,8 +172,7 @@ void MenuManager::Skip_Level_Action_Pressed() {
   const int passed = qvP->current_level;
   qvP->skip_level_count -= 1;
   ZSecurePrefs::SetInt("skip_level_count", qvP->skip_level_count);
-  ZSecurePrefs::SetInt("levels_skipped_total",
-                       Policy::SaturatingAdd(ZSecurePrefs::GetInt("levels_skipped_total"), 1));
+  ZSecurePrefs::SetInt("levels_skipped_total", Policy::SaturatingAdd(ZSecurePrefs::GetInt("levels_skipped_total"), 1));
   QVOwnLevel::Move_To(qvP, QVMidnight::Next_Level(qvP, passed));
   QVJourneyFunnel::Levels_Advanced_Without_Play(qvP, passed, passed + 1);
 

@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "ads/advertising_manager.h"
+#include "ads/google_ads_manager.h"
 #include "core/preferences.h"
+#include "core/secure_prefs.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
 #include "tests/phone.h"
@@ -60,6 +62,32 @@ TEST_F(Rewarded, EveryEndingAnswersOnce) {
     EXPECT_LT(seconds, kNotice + c.within) << c.what;
     EXPECT_FALSE(ads().full_screen_up);
     EXPECT_TRUE(ads().Return_Rewarded_Loaded()) << "the next one is in hand";
+  }
+}
+
+TEST_F(Rewarded, EnoughAdsMakeASkipAndOneGivesAStreakBack) {
+  Launch();
+  QVPreferences& state = phone.state();
+  for (const int left : {4, 3, 2, 1}) {
+    Ask(AdPurpose::Skip_Level);
+    EXPECT_EQ(state.free_skip_ads, left);
+    EXPECT_EQ(state.skip_level_count, 0);
+  }
+  phone.Kill();
+  Launch();
+  Ask(AdPurpose::Skip_Level);
+  EXPECT_EQ(phone.state().skip_level_count, 1);
+  EXPECT_EQ(phone.state().free_skip_ads, 5);
+  EXPECT_EQ(QVGoogleAdsManager::Rewarded_Skips_Today(), 1);
+
+  for (const bool earns : {false, true}) {
+    service().showing.earns = earns;
+    Launch();
+    ZSecurePrefs::SetInt("streak_before_absence", 9);
+    phone.state().play_streak = 1;
+    Ask(AdPurpose::Streak_Repair);
+    EXPECT_EQ(phone.state().play_streak >= 9, earns);
+    EXPECT_EQ(phone.state().skip_level_count, 1);
   }
 }
 
