@@ -58,7 +58,6 @@ class ThreadMechanic final : public Mechanic {
   void Make_Goal_Rings();
   void Make_Player();
   Line Make_Ring(std::string_view name, Point centre, double radius, float width);
-  Line Make_Track(int part, Point from, Point to);
   void Thread_Show_Medal();
   void Start_Pulse();
   void Thread_Track();

@@ -91,11 +91,4 @@ VolleyQueues Level::Volleys() const {
   return volleys;
 }
 
-int Level::DotsFor(int ring) const {
-  int dots = 0;
-  for (int feed = 0; feed < FeedCount(); ++feed)
-    if (Feeds[feed].Ring == ring) dots += CountOf(feed);
-  return dots;
-}
-
 }  // namespace QV::Policy

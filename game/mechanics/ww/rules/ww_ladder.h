@@ -41,7 +41,6 @@ struct WWLadder : LevelTable<WWLadder> {
     int FeedCount() const { return int(Feeds.size()); }
     int CountOf(int feed) const;
     int Dots() const { return Volleys().Dots(); }
-    int DotsFor(int ring) const;
     VolleyQueues Volleys() const;
 
     template <class Spec, class Row, class Column>
