@@ -145,7 +145,7 @@ void QVPreferences::Go_To_Menu() {
   Debug("QVPreferences - Go_To_Menu()");
   engine::Scenes::OnLoaded(this, [this](const std::string&) {
     if (std::exchange(up_, true)) return;
-    QVAdminTestingGesture::Install();
+    if (QVAdminTestingView::When_First_Scene_Is_Up) QVAdminTestingView::When_First_Scene_Is_Up();
     Once("Show_What_Waited", 0, [this] { Show_What_Waited(); });
   });
   LoadNextSceneAsync("Menu");

@@ -189,6 +189,7 @@ void ZSecurePrefs::SetFloat(std::string_view key, float value) { SetString(key, 
 void ZSecurePrefs::Protect(std::string_view key) { state.unloaded.emplace(key); }
 
 void ZSecurePrefs::DeleteKey(std::string_view key) {
+  if (Resetting) return;
   CheckPasswordSet();
   engine::Store::Get().remove(StoredKey(key));
 }

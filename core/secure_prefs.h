@@ -25,7 +25,7 @@ struct ZSecurePrefs {
   // Refuses writes to this key for the rest of the launch: its value could not be loaded, and must not be lost.
   static void Protect(std::string_view key);
 
-  static inline PerLaunch<bool> Resetting;  // a full reset is under way: nothing is written any more
+  static inline PerLaunch<bool> Resetting;  // the next launch is to find what is stored now: nothing is written
 };
 
 }  // namespace QV

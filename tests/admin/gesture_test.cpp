@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "admin/admin_testing_view.h"
+#include "core/secure_prefs.h"
 #include "engine/app.h"
 #include "engine/device.h"
 #include "engine/input.h"
@@ -12,6 +13,7 @@ namespace {
 struct GestureTest : testing::Test {
   void SetUp() override {
     engine::App::Launch({.store_path = "", .boot = [] {}, .sound = false});
+    ZSecurePrefs::Initialize("password", "saltsalt");
     Tester_Build(true);
     QVAdminTestingGesture::Install();
   }

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "admin/admin_testing_view.h"
 #include "app/boot.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
@@ -268,8 +269,10 @@ std::string Driver::Do(std::string_view command) {
     return rest == "on";
   };
   const auto open_store = [&] {
-    if (!engine::App::running()) engine::Store::Get().Open(store_);
-    if (!engine::App::running()) ZSecurePrefs::Initialize(Build::kStorePassword, Build::kStoreSalt);
+    if (engine::App::running()) return;
+    engine::Store::Get().Open(store_);
+    ZSecurePrefs::Initialize(Build::kStorePassword, Build::kStoreSalt);
+    ZSecurePrefs::Resetting = false;  // as with the next launch
   };
   using Act = std::function<std::string()>;
   const std::map<std::string, Act> acts{
@@ -317,6 +320,11 @@ std::string Driver::Do(std::string_view command) {
          const auto way = arguments.size() > 1 ? JJ2Ladder::WithCode(arguments[0]) : JJ2Ladder::Mechanic::JJ;
          if (!way) throw Refused("no way to play is called " + arguments[0]);
          DotGameManager::row_under_test = {.Level = 100, .Mechanic = *way, .Source = int(number(arguments.size() - 1))};
+         return "ok";
+       }},
+      {"tester",  // a build for testers, or not; five taps in the upper left corner open their panel
+       [&] {
+         QVAdminTestingView::Compiled_On = engine::Device::Get().development_build = on();
          return "ok";
        }},
       {"launch", [&] { return Launch(), "ok"; }},

@@ -22,6 +22,9 @@ void Make_Kept(std::string_view name) {
   object.add<Component>();
 }
 
+// The rest of the game does not know whether the panel is part of the build.
+[[maybe_unused]] const auto kInstalled = QVAdminTestingView::When_First_Scene_Is_Up = QVAdminTestingGesture::Install;
+
 }  // namespace
 
 void QVAdminTestingGesture::Install() {

@@ -1,0 +1,14 @@
+#pragma once
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace QV {
+
+// The stored keys that make up a player's journey: a test parks, wipes and restores them together.
+std::vector<std::string> JourneyKeys();
+std::vector<std::string> Dated_Keys();         // of today alone
+std::span<const std::string_view> ModeKeys();  // among them, the choices of the modes tab
+
+}  // namespace QV

@@ -1,0 +1,129 @@
+// Opens every screen, card, alert and toast by the way the game itself takes.
+#include <span>
+
+#include "admin/admin_testing_view.h"
+#include "admin/page.h"
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
+#include "menu/menu_manager.h"
+#include "remote/firebase_manager.h"
+#include "social/share_manager.h"
+
+namespace QV {
+namespace {
+
+// What the views are opened from. The menu is empty outside its scene.
+struct From {
+  Ref<QVPreferences> state;
+  Ref<QVAlertViewManager> alerts;
+  Ref<MenuManager> menu;
+};
+
+struct View {
+  const char* label;
+  void (*open)(const From&);
+  bool (*available)(const From&) = [](const From&) { return true; };
+};
+
+bool In_Menu(const From& from) { return static_cast<bool>(from.menu); }
+
+const View kScreens[] = {{"Calendar", [](const From& f) { f.alerts->Show_Calendar_View(); }},
+                         {"Daily scorecard", [](const From& f) { f.alerts->Show_Daily_View(); }},
+                         {"Arc  (forced)", [](const From& f) { f.alerts->Show_Arc_View(true); }},
+                         {"Ceremony L15", [](const From& f) { f.alerts->Show_Ceremony_View(15, true); }},
+                         {"Ceremony L30", [](const From& f) { f.alerts->Show_Ceremony_View(30, false); }},
+                         {"Share view", [](const From& f) { f.alerts->Show_Share_View(); }},
+                         {"Replay view", [](const From& f) { f.alerts->Show_Replay_View(); }},
+                         {"Reminders", [](const From& f) { f.alerts->Show_Reminders_View(); }}};
+
+const View kPitches[] = {{"jj 2 Dudi", [](const From& f) { f.alerts->Show_Jj_Plus_View(); }},
+                         {"Rate", [](const From& f) { f.alerts->Show_Rate_View(); }},
+                         {"Discord", [](const From& f) { f.alerts->Show_Discord_View(); }},
+                         {"Post-rewarded", [](const From& f) { f.alerts->Show_Post_Rewarded_Ad_View(); }},
+                         {"Announce", [](const From& f) { f.alerts->Show_Announce_View("Tester announcement"); }},
+                         {"Daily notice", [](const From& f) { f.menu->Show_Daily_Notice_View(); }, In_Menu},
+                         {"Alert: plain", [](const From& f) {
+                            f.alerts->Create_Alert_View(AlertKind::Card, "Your week",
+                                                        "3 levels cleared, 1 medal, 4-day streak.", "Nice",
+                                                        "weekly_recap_view");
+                          }}};
+
+const View kAlerts[] = {{"Two-button card",
+                         [](const From& f) {
+                           f.alerts->Create_Alert_View(
+                               AlertKind::Card, "Two-button card",
+                               "This is the shape every offer card uses.\nYour own level stays right where it is.",
+                               "Primary action", "tester_alert");
+                         }},
+                        {"HUD toast", [](const From& f) { f.alerts->Show_Toast("HUD toast!", 2); }},
+                        {"Progress spinner",
+                         [](const From& f) {
+                           f.alerts->progress_label = "One Moment...";
+                           f.alerts->Create_Alert_View(AlertKind::ProgressHud, "", "", "", "tester_progress");
+                         }},
+                        {"-> dismiss spinner", [](const From& f) { f.alerts->Destroy_Alert_View("tester_progress"); }}};
+
+const View kMenuOnly[] = {{"Streak  (+skip)", [](const From& f) { f.menu->Show_Streak_View_Pop(true); }, In_Menu},
+                          {"Streak  (no skip)", [](const From& f) { f.menu->Show_Streak_View_Pop(false); }, In_Menu},
+                          {"Custom colours", [](const From& f) { f.menu->Show_Custom_Colors_View(); }, In_Menu},
+                          {"Zoom", [](const From& f) { f.menu->Show_Zoom(); }, In_Menu},
+                          {"About", [](const From& f) { f.menu->About_Pressed(); }, In_Menu},
+                          {"Help", [](const From& f) { f.menu->Help_Pressed(); }, In_Menu},
+                          {"Level picker", [](const From& f) { f.menu->Replay_Pressed(); }, In_Menu},
+                          {"Reminders picker", [](const From& f) { f.menu->Reminders_Pressed(); }, In_Menu},
+                          {"Settings sheet", [](const From& f) { f.menu->Settings_Pressed(); }, In_Menu},
+                          {"Stats sheet", [](const From& f) { f.menu->View_Stats(); }, In_Menu},
+                          {"Medal tap", [](const From& f) { f.menu->Medal_Tap(); }, In_Menu}};
+
+const View kElsewhere[] = {
+    {"Share pop", [](const From& f) { f.state->qv_share_manager->Screenshot_Success_Share(); },
+     [](const From& f) { return static_cast<bool>(f.state->qv_share_manager); }},
+    {"Soft iOS prompt", [](const From& f) { f.state->qv_firebase_manager->Soft_Prompt_iOS_Call(); },
+     [](const From& f) { return static_cast<bool>(f.state->qv_firebase_manager); }}};
+
+struct Group {
+  const char* title;
+  std::span<const View> views;
+  bool menu_only = false;
+};
+const Group kGroups[] = {{"SCREENS", kScreens},
+                         {"PITCHES", kPitches},
+                         {"ALERTS", kAlerts},
+                         {"MENU SCENE ONLY", kMenuOnly, true},
+                         {"ELSEWHERE IN THE APP", kElsewhere}};
+
+}  // namespace
+
+void QVAdminTestingView::Draw_Views_Tab(Page& page) {
+  if (!qvP || !qvP->qv_alert_view_manager)
+    return page.Heading("No QVAlertViewManager in the scene — nothing here can be shown.");
+  const From from{qvP, qvP->qv_alert_view_manager, engine::FindAny<MenuManager>()};
+  for (const Group& group : kGroups) {
+    const bool here = !group.menu_only || from.menu;
+    if (!page.Fold(group.title + std::string(here ? "" : "   (not in this scene)"))) continue;
+    std::vector<PanelButton> buttons;
+    for (const View& view : group.views)
+      buttons.push_back(Launcher(view.label, view.available(from), [&view, from] { view.open(from); }));
+    page.Pairs(std::move(buttons));
+  }
+  page.Gap(8);
+  page.Note(
+      "Every button draws the real template through the real show method: what you see is what ships, gates and all. "
+      "The panel hides while a view is up, because it draws above everything.\n\nEntering a mode (daily, face camera) "
+      "belongs to the MODES tab.\n\nViews close themselves. One that does not is the finding.\n\nModes leave the menu; "
+      "the panel shows again in whatever scene they land in. DORMANT views are made straight from their templates, "
+      "because nothing in the app opens them: they show placeholder texts.");
+}
+
+PanelButton QVAdminTestingView::Launcher(std::string_view label, bool available, std::function<void()> action) {
+  if (!available) return {std::string(label), nullptr};
+  return {std::string(label), [=, this, label = std::string(label)] { Spawn(label, action); }};
+}
+
+void QVAdminTestingView::Spawn(std::string_view label, std::function<void()> action) {
+  pending_spawn = std::move(action);
+  peeking = true;
+  status = std::string(label) + " — tap ADMIN (top left) to come back.";
+}
+
+}  // namespace QV
