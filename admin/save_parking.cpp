@@ -65,7 +65,7 @@ bool QVAdminTestingView::Test_Active() { return !ZSecurePrefs::GetString(BackupK
 // The first scenario of a test parks the player's own save; later ones leave it alone.
 void QVAdminTestingView::Snapshot_Real_Save() {
   if (Test_Active()) return;
-  const std::string parked = Snapshot_Keys(JourneyKeys()) + Snapshot_Keys(Dated_Keys());
+  const std::string parked = Snapshot_Keys(JourneyKeys());
   ZSecurePrefs::SetString(BackupKey, parked.empty() ? std::string(1, RecSep) : parked);
   if (!Test_Active()) throw std::runtime_error("the save could not be parked");  // and must not be wiped
   ZSecurePrefs::Save();
@@ -83,10 +83,7 @@ bool QVAdminTestingView::Restore_Real_Save() {
   return true;
 }
 
-void QVAdminTestingView::Wipe() {
-  Delete(JourneyKeys());
-  Delete(Dated_Keys());
-}
+void QVAdminTestingView::Wipe() { Delete(JourneyKeys()); }
 
 // The game still runs and would write its own state over what the next launch is to find.
 void QVAdminTestingView::Quit_Soon() {

@@ -14,6 +14,7 @@
 #include "core/build_settings.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/stored_keys.h"
 #include "engine/store.h"
 
 namespace QV {
@@ -205,6 +206,13 @@ void ZSecurePrefs::Tidy(bool (*stale)(std::string_view key)) {
     else
       state.known[state.enciphered[*key] = stored_key] = Read(stored_key, value);
   }
+}
+
+std::vector<std::string> Stored_Keys() {
+  std::vector<std::string> keys;
+  for (const auto& [stored_key, value] : engine::Store::Get().values())
+    if (auto key = TryDecrypt(stored_key)) keys.push_back(std::move(*key));
+  return keys;
 }
 
 void ZSecurePrefs::Save() {

@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/boot_pacing.h"
+#include "core/game_touch_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -33,6 +34,13 @@ namespace {
 constexpr float kZoomStep = 1.5f;  // camera size for each step of the player's zoom
 constexpr float kCardSlideSeconds = 0.3f;
 constexpr int kQuickPassLevels = 29;  // on the install day
+
+// Or does something lie over the board?
+bool Reached_By_Taps() {
+  const engine::Vec2 corner{static_cast<float>(engine::Screen::width()), static_cast<float>(engine::Screen::height())};
+  const auto touched = engine::TouchedAt(corner * 0.5f);
+  return touched && touched->find_in_parents<GameTouchManager>();
+}
 
 }  // namespace
 
@@ -162,7 +170,7 @@ void DotGameManager::Run_Frame() {
   if (mechanic) mechanic->Always();
   const bool covered = (qvP->qv_advertising_manager && qvP->qv_advertising_manager->full_screen_up) ||
                        (qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Modal_Card_Showing());
-  if (engine::Input::KeyPressed(engine::Key::Space) && !covered) Touched(true);
+  if (engine::Input::KeyPressed(engine::Key::Space) && !covered && Reached_By_Taps()) Touched(true);
   if (game_over || !mechanic) return;
   mechanic->Update();
   if (timeLimit && !game_over && mechanic->clock_runs())

@@ -36,6 +36,25 @@ struct PanelTest : testing::Test {
     driver.Step(2);
   }
   static QVAdminTestingView& Panel() { return *engine::FindAny<QVAdminTestingView>(); }
+  static std::vector<engine::Ref<engine::Button>> Buttons() {
+    return Panel().object().child("Panel/Body")->all_in_children<engine::Button>();
+  }
+  static std::string Label(const engine::Ref<engine::Button>& button) {
+    return button->object().find_in_children<engine::Text>()->text();
+  }
+  static std::vector<std::string> Labels() {
+    std::vector<std::string> labels;
+    std::ranges::transform(Buttons(), std::back_inserter(labels), Label);
+    return labels;
+  }
+  // Also what lies outside the window.
+  void Press(const std::string& label) {
+    const auto buttons = Buttons();
+    const auto found = std::ranges::find(buttons, label, Label);
+    ASSERT_NE(found, buttons.end()) << label;
+    (*found)->on_click();
+    driver.Step(2);
+  }
   void Until_Closed() {
     driver.Step(60);
     EXPECT_FALSE(engine::App::running());
@@ -44,9 +63,8 @@ struct PanelTest : testing::Test {
   // Everything that a test parks, as it is stored.
   static std::map<std::string, std::string> Journey() {
     std::map<std::string, std::string> stored;
-    for (const auto& keys : {JourneyKeys(), Dated_Keys()})
-      for (const auto& key : keys)
-        if (ZSecurePrefs::HasKey(key)) stored[key] = ZSecurePrefs::GetString(key);
+    for (const auto& key : JourneyKeys())
+      if (ZSecurePrefs::HasKey(key)) stored[key] = ZSecurePrefs::GetString(key);
     return stored;
   }
 
@@ -99,6 +117,35 @@ TEST_F(PanelTest, TheGameGetsNoTouchUntilThePanelIsMinimised) {
   Tap("MINIMISE");
   Tap("Play_Button");
   Do("until scene=Game 5");
+  driver.Step(120);
+  const auto play = [&] {
+    const int before = FindPreferences()->dots_shot;
+    Do("tap 642 900");
+    driver.Step(60);
+    engine::Input::PutKey(engine::Key::Space, true), driver.Step(60);
+    engine::Input::PutKey(engine::Key::Space, false), driver.Step(1);
+    return FindPreferences()->dots_shot - before;
+  };
+  Tap("ADMIN");
+  EXPECT_EQ(play(), 0);
+  Tap("MINIMISE");
+  EXPECT_EQ(play(), 2);
+}
+
+TEST_F(PanelTest, EveryViewOpens) {
+  Open();
+  Tap("VIEWS");
+  for (const char* group : {"SCREENS", "PITCHES", "ALERTS", "MENU SCENE ONLY", "ELSEWHERE IN THE APP"})
+    Press(std::string(">   ") + group);
+  auto views = Labels();
+  std::erase_if(views, [](const auto& label) { return label.starts_with("v   "); });
+  EXPECT_GT(views.size(), 30u);
+  for (const std::string& view : views) {
+    Press(view);
+    driver.Step(90);
+    EXPECT_TRUE(Panel().peeking) << view << ": " << Panel().status;
+    Tap("ADMIN");
+  }
 }
 
 }  // namespace

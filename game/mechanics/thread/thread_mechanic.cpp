@@ -69,7 +69,7 @@ engine::Vec2 ThreadMechanic::Thread_Pointer_Delta() {
   }
   thread_finger = -1;
   for (const auto& touch : engine::Input::Touches()) {
-    if (touch.phase != Phase::Began ||
+    if (touch.phase != Phase::Began || !game.touching ||
         Policy::TapZone::InButtonBand(touch.position.y, static_cast<float>(engine::Screen::height())))
       continue;
     thread_finger = touch.id;
