@@ -105,6 +105,10 @@ void MenuManager::Enter(Entrance entrance, std::initializer_list<Ref<engine::Obj
   });
 }
 
+void MenuManager::Log_Failure(std::string_view what, std::string_view why) const {
+  qvP->Debug("MenuManager - " + std::string(what) + " Exception: " + std::string(why));
+}
+
 void MenuManager::Log_Screen(std::string_view name) {
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Log_Screen_View(name, name);
 }

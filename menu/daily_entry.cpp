@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
 #include "progress/daily_challenge_state.h"
+#include "progress/rules/challenge_links.h"
 #include "social/notification_manager.h"
 
 namespace QV {
@@ -23,6 +24,7 @@ void MenuManager::Check_Pending_Challenge() {
   Guard("MenuManager.Check_Pending_Challenge", [this] {
     if (qvP->pending_challenge_level < 1) return;
     const int level = std::exchange(qvP->pending_challenge_level, 0);
+    if (Policy::ChallengeLink::RouteFor(level, qvP->current_level, qvP->last_level) != "replay") return;
     Log_Event_Value("challenge_link_played", "level", level);
     Start_Victory_Lap(level);
   });
@@ -95,6 +97,13 @@ void MenuManager::Enter_Daily_Mode() {
     qvP->replaying_level = level;
     Play_Pressed(false);
   });
+}
+
+// One that was failed before midnight UTC has made room for the next.
+void MenuManager::Renew_Daily() {
+  if (!qvP->daily_mode || Daily::AlreadyEngagedToday()) return;
+  Daily::Note_Engaged(qvP, "attempted");
+  qvP->replaying_level = Daily::LevelForToday(qvP);
 }
 
 void MenuManager::Exit_Daily_Mode() { Leave_Special_Modes(); }

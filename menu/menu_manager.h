@@ -37,7 +37,8 @@ class MenuManager final : public QVComponent {
       card_passed{this, "card_passed"};
   SceneRef<engine::Image> last_ground{this, "last_ground"};  // the board's, behind everything
   Part core_buttons{this, "core_buttons"}, play_button{this, "play_button"}, scores_button{this, "scores_button"},
-      share_button{this, "share_button"}, rate_button{this, "rate_button"}, daily_button{this, "daily_button"};
+      share_button{this, "share_button"}, rate_button{this, "rate_button"}, daily_button{this, "daily_button"},
+      discord_button{this, "discord_button"}, face_button{this, "face_button"};
   Part main_header{this, "main_header"}, stats_button{this, "stats_button"};
   Part leaders_notif{this, "leaders_notif"}, share_promo_notif{this, "share_promo_notif"};
   SceneRef<engine::Image> daily_badge{this, "daily_badge"};
@@ -50,6 +51,8 @@ class MenuManager final : public QVComponent {
   Part replaying_level_obj{this, "replaying_level_obj"}, next_replay_obj{this, "next_replay_obj"},
       back_replay_obj{this, "back_replay_obj"};
   Words replaying_level_text{this, "replaying_level_text"};
+  Part daily_active_obj{this, "daily_active_obj"};  // in the strip's place; a tap leads back to the player's own level
+  Words daily_active_text{this, "daily_active_text"};
   Words level_failed_number{this, "level_failed_number"}, fail_text_2{this, "fail_text_2"},
       level_failed_timestamp{this, "level_failed_timestamp"}, level_failed_counter{this, "level_failed_counter"};
   Words level_hero{this, "level_hero"}, level_passed_timestamp{this, "level_passed_timestamp"},
@@ -106,9 +109,10 @@ class MenuManager final : public QVComponent {
   bool Simple_Held_For_Reveal(std::string_view surface);
   void Apply_Minimal_Menu_Layout();
   bool Left_Handed();
-  void Check_Discord_Display() {}
-  void Set_Face_Button() {}
-  void Start_Face_Mode(bool /*ignore_remote_flag*/ = false) {}
+  void Check_Discord_Display();
+  void Discord_Button_Pressed();
+  void Set_Face_Button();
+  void Start_Face_Mode(bool ignore_remote_flag = false);  // answers the tap; there is no such mode yet
   void House_Apps_Row_Sync() {}
 
   // --- after a fail (fail_screen.cpp)
@@ -157,6 +161,8 @@ class MenuManager final : public QVComponent {
   void Choose_Replay(int level);  // the next Play plays it
   void Next_Replay_Pressed() { Step_Replay(1); }
   void Back_Replay_Pressed() { Step_Replay(-1); }
+  void Test_Inc_Level() { Test_Step_Level(1); }  // in builds for testers
+  void Test_Dec_Level() { Test_Step_Level(-1); }
 
   // --- scores, sharing, rating (social_buttons.cpp)
   void Leaders_Pressed();
@@ -245,10 +251,11 @@ class MenuManager final : public QVComponent {
       fn();
       return true;
     } catch (const std::exception& e) {
-      qvP->Debug(std::string("MenuManager - ") + what + " Exception: " + e.what());
+      Log_Failure(what, e.what());
       return false;
     }
   }
+  void Log_Failure(std::string_view what, std::string_view why) const;
   void Log_Screen(std::string_view name);
   void Log_Event(std::string_view name);
   void Log_Event_Param(std::string_view name, std::string_view what, std::string_view text);
@@ -326,13 +333,16 @@ class MenuManager final : public QVComponent {
   void Stack_Settings();
   void Set_Left_Hand_Toggle();
   void Set_View_3D_Toggle();
+  void Spread_Small_Buttons();
   void Set_Daily_Badge(bool done);
   void Start_Daily_Countdown();
   void Stop_Daily_Countdown();
   void Refresh_Daily_Countdown();
+  void Renew_Daily();
   void Enter_Replay(int level);
   void Leave_Special_Modes();
   void Step_Replay(int by);
+  void Test_Step_Level(int by);
   void Set_Replay_Strip();
 
   bool Offer_Help();

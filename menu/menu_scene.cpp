@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "admin/admin_testing_view.h"
 #include "core/icons.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
@@ -23,12 +24,13 @@ constexpr float kBall = 680, kNumberAbove = 44, kWordBelow = 162;
 constexpr Vec2 kStroke{96, 8};
 constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHeight = 68, kLineWidth = 1100;
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
-constexpr float kScores = 176, kSmallRow = -251, kSmallX = 342;
-constexpr float kHeader = 1153, kHeaderEdge = Theme::kContent / 2, kHeaderCaption = -112;
+constexpr float kScores = 176, kSmallRow = -251;
+constexpr float kTestStep = 96, kHeader = 1153, kHeaderEdge = Theme::kContent / 2, kHeaderCaption = -112;
 constexpr Vec2 kSkip{720, 130};
 constexpr float kRankBelow = 36, kGoalBelow = 48;
 constexpr float kBadge = 28, kDailyBadge = 60, kDailyTick = 44, kStripY = -375;
 constexpr Vec2 kStrip{720, 112};
+constexpr float kStripEnd = 56, kStripIcon = 48;
 constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, kStreakNumber = 54;
 
 // The launch mark lands on the ball: the hero's rectangle is as wide as the mark is then, its pivot on the ball's
@@ -160,13 +162,15 @@ void Build_Buttons(const Menu& menu) {
   m.play_button = buttons.Blue("Play_Button", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(true); }).object();
   m.level_text = m.play_button->find_in_children<engine::Text>();
 
-  const auto small = [&](std::string_view name, std::string_view icon, float x, std::string_view caption, auto act) {
-    return Ref(buttons.Disc(name, icon, {x, kSmallRow * Squeeze()}, Theme::kDisc, act, caption).object());
+  const auto small = [&](std::string_view name, std::string_view icon, std::string_view caption, auto act) {
+    return Ref(buttons.Disc(name, icon, {0, kSmallRow * Squeeze()}, Theme::kDisc, act, caption).object());
   };
-  m.share_button = small("Share_Button", "share", -kSmallX, "SHARE", [&m] { m.Share_Pressed(); });
-  m.daily_button = small("Daily_Button", "calendar", 0, "DAILY", [&m] { m.Start_Daily_Challenge(); });
+  m.share_button = small("Share_Button", "share", "SHARE", [&m] { m.Share_Pressed(); });
+  m.discord_button = small("Discord_Button", "chat", "CHAT", [&m] { m.Discord_Button_Pressed(); });
+  m.daily_button = small("Daily_Button", "calendar", "DAILY", [&m] { m.Start_Daily_Challenge(); });
   Build_Daily_Badge(menu, buttons);
-  m.rate_button = small("Rate_Button", "star", kSmallX, "RATE", [&m] { m.Rate_Pressed(); });
+  m.face_button = small("Face_Button", "face", "FACE", [&m] { m.Start_Face_Mode(); });
+  m.rate_button = small("Rate_Button", "star", "RATE", [&m] { m.Rate_Pressed(); });
   m.share_promo_notif = Notice(buttons, *m.share_button, "Share_Promo_Notif");
   Build_Skips(menu, nav);
 }
@@ -209,6 +213,10 @@ void Build_Header(const Menu& menu) {
   Build_Medal(menu, on);
   auto& settings = on.Disc("Settings_Button", "settings", {edge, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
   m.menu_notif_badge = Notice(on, settings.object(), "Menu_Notif");
+  if (QVAdminTestingView::Enabled()) {
+    on.Disc("Test_Dec_Level", "back", {-edge / 2, 0}, kTestStep, [&m] { m.Test_Dec_Level(); });
+    on.Disc("Test_Inc_Level", "next", {edge / 2, 0}, kTestStep, [&m] { m.Test_Inc_Level(); });
+  }
 
   const Vec2 disc{Theme::kDisc, Theme::kDisc};
   engine::Object& stats = top.Plate("Stats_Button", {-edge, y}, disc, Ink::Ink, Theme::kQuiet).object();
@@ -243,6 +251,16 @@ void Build_Replay_Strip(const Menu& menu) {
   };
   m.back_replay_obj = arrow("Back_Replay", "back", -end, [&m] { m.Back_Replay_Pressed(); });
   m.next_replay_obj = arrow("Next_Replay", "next", end, [&m] { m.Next_Replay_Pressed(); });
+
+  engine::Object& daily =
+      menu.widgets.Plate("Daily_Strip", {0, kStripY * Squeeze()}, kStrip, Ink::Ink, Theme::kQuiet).object();
+  const Widgets in = menu.widgets.Under(daily);
+  m.daily_active_obj = daily;
+  auto& words = in.Words("Daily_Active", "", {kStripEnd - kStrip.x / 2, 0}, Type::Row);
+  words.style.align = Align::Left;
+  m.daily_active_text = words;
+  in.Picture("Icon", Icon("close"), {end, 0}, {kStripIcon, kStripIcon}, Ink::Ink);
+  in.Press(daily, [&m] { m.Replay_Pressed(); });
 }
 
 }  // namespace

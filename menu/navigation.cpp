@@ -1,23 +1,30 @@
 // A new player finds fewer things in the menu; some come with the days, others with the levels.
+#include <algorithm>
 #include <climits>
+#include <vector>
 
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/theme.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
+#include "menu/rules/chat_button.h"
 #include "menu/rules/hand_layout.h"
+#include "menu/views/discord_view.h"
 #include "platform/games.h"
 #include "platform/review.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 #include "policy/rules/core_policy.h"
+#include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
 #include "progress/midnight.h"
 #include "progress/rules/midnight.h"
 #include "remote/experiment_arms.h"
+#include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -26,6 +33,8 @@ using engine::Guard, engine::Vec2;
 using Policy::HandLayout, Policy::MidnightThunder, Policy::MinimalMenu, Policy::SimpleSurfaces, Policy::Text;
 
 namespace {
+
+constexpr float kSmallApart = 342, kSmallRow = Theme::kContent - Theme::kDisc;  // from first to last at most
 
 // Without the phone's service nothing is behind these buttons.
 bool Leads_Nowhere(std::string_view element) {
@@ -89,7 +98,42 @@ void MenuManager::Refresh_Minimal_Menu() {
     Set_Daily_Button();
     Set_Face_Button();
     Check_Discord_Display();
+    Spread_Small_Buttons();
   });
+}
+
+// --- the row of small buttons
+
+void MenuManager::Check_Discord_Display() {
+  const auto& remote = qvP->qv_firebase_manager;
+  Set_Nav_Visible(discord_button, remote && remote->show_discord == "on" &&
+                                      !Policy::ChatButton::Hidden(remote->discord_promo_strat, qvP->first_session,
+                                                                  qvP->total_play_dates, qvP->current_level) &&
+                                      Nav_Allows("chat"));
+}
+
+void MenuManager::Discord_Button_Pressed() {
+  if (Take_Tap()) QVDiscordView::Open_Chat(qvP);
+}
+
+void MenuManager::Set_Face_Button() {
+  Guard("MenuManager.Set_Face_Button", [this] {
+    const auto* share = QVPolicyBridge::ShareFor(qvP);
+    Set_Nav_Visible(face_button, share && share->face_mode_enabled && Nav_Allows("face"));
+  });
+}
+
+void MenuManager::Start_Face_Mode(bool) {
+  Guard("MenuManager.Start_Face_Mode", [this] { Take_Tap(); });
+}
+
+void MenuManager::Spread_Small_Buttons() {
+  std::vector<engine::Object*> shown;
+  for (const Part* button : {&share_button, &discord_button, &daily_button, &face_button, &rate_button})
+    if ((*button)->active_self()) shown.push_back(button->get());
+  const float gaps = static_cast<float>(shown.size()) - 1;
+  const float apart = std::min(kSmallApart, kSmallRow / std::max(gaps, 1.0f));
+  for (std::size_t i = 0; i < shown.size(); ++i) shown[i]->set_x((static_cast<float>(i) - gaps / 2) * apart);
 }
 
 // --- the Play row, for either hand

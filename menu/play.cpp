@@ -73,6 +73,7 @@ void MenuManager::Play_Pressed(bool play_sound) {
   if (jump_offer_pending && Offer_Jump_Ahead_If_Due()) return;
   if (play_sound) qvP->Menu_Tap();
   Note_First_Attempt();
+  Renew_Daily();
   if (Past_The_End()) return;
   Reset_Idle_Time();
   QVAdvertisingManager::Enter_Game(qvP);

@@ -1,6 +1,7 @@
 // Levels already passed, played again without touching the player's progress.
 #include <algorithm>
 
+#include "admin/admin_testing_view.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
@@ -8,6 +9,7 @@
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
 #include "progress/daily_challenge_state.h"
+#include "progress/own_level.h"
 #include "progress/phoenix.h"
 #include "progress/rules/daily_challenge.h"
 
@@ -75,14 +77,23 @@ void MenuManager::Step_Replay(int by) {
   Reset_Idle_Time();
 }
 
+void MenuManager::Test_Step_Level(int by) {
+  if (!QVAdminTestingView::Enabled()) return;
+  qvP->Menu_Tap();
+  QVOwnLevel::Move_To(qvP, std::max(qvP->current_level + by, 1));
+  Check_Activated_States();
+  level_text->set_text("PLAY L" + Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+}
+
 void MenuManager::Set_Replay_Strip() {
   const bool daily = qvP->daily_mode;
   const int level = qvP->replaying_level;
-  Set_Nav_Visible(replaying_level_obj, qvP->replay_mode);
-  Set_Nav_Visible(next_replay_obj, !daily && level < qvP->current_level - 1 && level < qvP->last_level);
-  Set_Nav_Visible(back_replay_obj, !daily && level > 1);
-  replaying_level_text->set_text(daily ? Policy::DailyChallenge::State::BannerFor(QVDailyChallengeState::Tries_Today())
-                                       : "Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)));
+  Set_Nav_Visible(replaying_level_obj, qvP->replay_mode && !daily);
+  Set_Nav_Visible(daily_active_obj, qvP->replay_mode && daily);
+  Set_Nav_Visible(next_replay_obj, level < qvP->current_level - 1 && level < qvP->last_level);
+  Set_Nav_Visible(back_replay_obj, level > 1);
+  replaying_level_text->set_text("Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)));
+  daily_active_text->set_text(Policy::DailyChallenge::State::BannerFor(QVDailyChallengeState::Tries_Today()));
 }
 
 }  // namespace QV

@@ -5,6 +5,7 @@
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "engine/app.h"
 #include "engine/guard.h"
 #include "platform/install_referrer.h"
 #include "platform/services.h"
@@ -39,8 +40,9 @@ void QVInstallReferrerReader::Read_Once(State state) {
     ZSecurePrefs::SetString(kAsked, "yes");  // first: an attempt that fails is never repeated
     ZSecurePrefs::Save();
     platform::Services::Get().install_referrer->Read([state = state](int code, const std::string& referrer) {
-      engine::Guard("QVInstallReferrerReader.onInstallReferrerSetupFinished",
-                    [&] { Apply(state, code == 0 ? referrer : ""); });
+      engine::App::Post([state, known = code == 0 ? referrer : ""] {  // it may answer from any thread
+        engine::Guard("QVInstallReferrerReader.onInstallReferrerSetupFinished", [&] { Apply(state, known); });
+      });
     });
   });
 }

@@ -1,5 +1,6 @@
 #include "menu/views/color_view.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/card.h"
@@ -44,7 +45,7 @@ std::string Digits(Colour colour) {
 Colour From_Hsv(float hue, float saturation, float value) {
   const auto part = [&](float offset) {
     const float k = std::fmod(offset + hue * 6, 6.0f);
-    return value * (1 - saturation * std::fmax(0, std::fmin(std::fmin(k, 4 - k), 1)));
+    return value * (1 - saturation * std::clamp(std::min(k, 4 - k), 0.0f, 1.0f));
   };
   return {part(5), part(3), part(1)};
 }

@@ -21,10 +21,14 @@ Ref<engine::Object> QVDiscordView::Make() {
 void QVDiscordView::Discord_Pressed() {
   if (!Tap_Counts()) return;
   qvP->Menu_Tap();
-  const auto& client = qvP->qv_firebase_manager;
+  Open_Chat(qvP);
+  Slide_Out();
+}
+
+void QVDiscordView::Open_Chat(const Ref<QVPreferences>& state) {
+  const auto& client = state->qv_firebase_manager;
   Open_Link(client && !client->discord_link.empty() ? client->discord_link : Build::kChatInvitation);
   if (client) client->LogFirebaseAnalyticsEvent("discord_pressed", "discord_pressed");
-  Close_View();
 }
 
 }  // namespace QV

@@ -8,6 +8,7 @@ class QVDiscordView final : public CardView {
  public:
   static Ref<engine::Object> Make();
   void Discord_Pressed();
+  static void Open_Chat(const Ref<QVPreferences>& state);
 };
 
 }  // namespace QV

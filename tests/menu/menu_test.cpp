@@ -9,6 +9,7 @@
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
 #include "platform/stand_ins.h"
+#include "progress/daily_challenge_state.h"
 #include "progress/own_level.h"
 #include "progress/rules/launch_cards.h"
 #include "tests/phone.h"
@@ -220,6 +221,12 @@ TEST_F(Menu, AChallengeLinkStartsItsLevelInTheMenuAndOnEveryWayToIt) {
   engine::App::OpenedWithLink("https://play.tarnwick.example/jj2/l/11");
   phone.Play(0.1);
   plays(11);
+  state().replay_mode = false;
+  Return(3);
+  state().current_level = 10;  // since the link was judged
+  state().pending_challenge_level = 12;
+  menu().Check_Pending_Challenge();
+  EXPECT_FALSE(state().replay_mode);
 }
 
 TEST_F(Menu, OneCardGreetsThePlayer) {
@@ -288,6 +295,32 @@ TEST_F(Menu, ADailyChallengeStaysPassedUntilMidnightUtc) {
   phone.Set_Time(2026, 3, 7, 0, 0);
   phone.Play(1.5);
   EXPECT_FALSE(done());
+}
+
+TEST_F(Menu, AFailedDailyIsTriedAgainOrLeft) {
+  phone.Launch(Phone::kToMenu);
+  state().current_level = 20;
+  const auto fail = [&] {
+    phone.Play(0.5);
+    ASSERT_EQ(Scene(), "Game");
+    state().level_failed = true;
+    Return(2);
+    EXPECT_EQ(menu().level_label_text->text(), "DAILY");
+    EXPECT_FALSE(Shown(menu().replaying_level_obj));
+  };
+  menu().Enter_Daily_Mode();
+  fail();
+  Touch(menu().daily_active_obj);
+  EXPECT_FALSE(state().replay_mode || state().daily_mode);
+  EXPECT_EQ(menu().level_label_text->text(), "20");
+  EXPECT_FALSE(Shown(menu().daily_active_obj));
+
+  menu().Enter_Daily_Mode();
+  fail();
+  phone.Set_Time(2026, 3, 7);  // it has made room for the next one
+  Touch(menu().play_button);
+  EXPECT_EQ(state().replaying_level, QVDailyChallengeState::LevelForToday(FindPreferences()));
+  EXPECT_TRUE(QVDailyChallengeState::AlreadyEngagedToday());
 }
 
 TEST_F(Menu, AReplayStepsThroughWhatWasPassedAndEnds) {
