@@ -87,6 +87,15 @@ void QVAdvertisingManager::Load_Everything() {
   Refresh_Rewarded_State();
 }
 
+// Never two ads at once.
+bool QVAdvertisingManager::Covered() const {
+  return full_screen_up || showing_app_open_ad || QVHouseAds::full_screen_up;
+}
+
+void QVAdvertisingManager::App_Open_Over() {
+  if (const auto then = std::exchange(on_app_open_over, {})) then();
+}
+
 // Leaving the game for an ad is no visit elsewhere, and the time free of ads begins anew.
 void QVAdvertisingManager::Note_Ad_On_Screen() {
   full_screen_up = true;
@@ -167,7 +176,7 @@ void QVAdvertisingManager::Load_Interstitials() {
 
 void QVAdvertisingManager::Show_Intersitial(bool show_using_counter, AdDone then) {
   qvP->Debug("QVAdvertisingManager - Show_Intersitial");
-  const bool shown = !QVMidnight::On(qvP) && !QVHouseAds::full_screen_up && google_interstitial && google_ads_ready &&
+  const bool shown = !QVMidnight::On(qvP) && !Covered() && google_interstitial && google_ads_ready &&
                      qvP->qv_google_ads_manager &&
                      qvP->qv_google_ads_manager->Show_GAD_Interstitial(show_using_counter, Answering(then));
   if (shown) return Note_Ad_On_Screen();
@@ -176,7 +185,7 @@ void QVAdvertisingManager::Show_Intersitial(bool show_using_counter, AdDone then
 
 AdDone QVAdvertisingManager::Answering(AdDone then) {
   return [this, then = std::move(then)](AdAnswer answer) {
-    full_screen_up = false;
+    full_screen_up = qvP->qv_ddol->ignoreFocus = false;
     if (then) then(answer);
   };
 }
@@ -204,7 +213,7 @@ void QVAdvertisingManager::Load_Rewarded_Ads() {
 
 void QVAdvertisingManager::Show_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter) {
   qvP->Debug("QVAdvertisingManager - Show_Rewarded");
-  const bool shown = !QVMidnight::On(qvP) && Return_Rewarded_Ready() && qvP->qv_google_ads_manager &&
+  const bool shown = !QVMidnight::On(qvP) && !Covered() && Return_Rewarded_Ready() && qvP->qv_google_ads_manager &&
                      qvP->qv_google_ads_manager->Show_GAD_Rewarded(purpose, Answering(then), show_using_counter);
   if (shown) return Note_Ad_On_Screen();
   if (then) then(AdAnswer::Not_Shown);

@@ -54,7 +54,8 @@ class QVAdvertisingManager final : public QVComponent {
 
   // --- app-open
   bool showing_app_open_ad = false;
-  bool call_streak_show_on_app_open_close = false;  // the menu's streak card waits for its close
+  std::function<void()> on_app_open_over;  // once: the menu's streak card waits for the end of the launch's ad
+  void App_Open_Over();
 
   // --- how many natural breaks lie between two interstitials
   int current_interstitial_ad_limit = 5;
@@ -71,6 +72,7 @@ class QVAdvertisingManager final : public QVComponent {
   void Choose_Networks();
   void Load_Everything();
   void Load_App_Open_Once();
+  bool Covered() const;
   void Note_Ad_On_Screen();
   AdDone Answering(AdDone then);
 };

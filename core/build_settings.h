@@ -17,8 +17,8 @@ inline constexpr const char* kStoreSalt = JJ2_STORE_SALT;
 inline constexpr const char* kFallbackPassword = "KDOWMRTQZLB";
 inline constexpr const char* kFallbackSalt = "40718263951";
 
-// Where players' events and profiles go: "https://…" without a closing slash, and the key that the backend wants. Without
-// an address nothing is kept nor sent. Neither is ever logged.
+// Where players' events and profiles go: "https://…" without a closing slash, and the key that the backend wants.
+// Without an address nothing is kept nor sent. Neither is ever logged.
 #ifndef JJ2_SYNC_ADDRESS
 #define JJ2_SYNC_ADDRESS ""
 #endif
@@ -27,6 +27,14 @@ inline constexpr const char* kFallbackSalt = "40718263951";
 #endif
 inline constexpr const char* kSyncAddress = JJ2_SYNC_ADDRESS;
 inline constexpr const char* kSyncKey = JJ2_SYNC_KEY;
+
+// The game's units at the advertising service, and the phones that only see test ads. These are for the stand-in: a
+// store build brings its own.
+inline constexpr const char* kBannerUnit = "ca-app-pub-0/1";
+inline constexpr const char* kInterstitialUnit = "ca-app-pub-0/2";
+inline constexpr const char* kRewardedUnit = "ca-app-pub-0/3";
+inline constexpr const char* kAppOpenUnit = "ca-app-pub-0/4";
+inline constexpr const char* kTestDevices[] = {"SIMULATOR"};
 
 // A build that measures frames on real phones, and the level at which every launch of it starts (0: the player's own).
 #ifdef JJ2_MEASURE

@@ -182,7 +182,6 @@ void MenuManager::Hurry_Ad(AdWait& wait, int elapsed) {
                                     wait.max, wait.retried))
     return;
   ++wait.retried;
-  client->CancelTimer("Load_App_Open_Ad");
   load("MenuManager.Release_Menu_When_Ready.retry",
        "APP_OPEN_RETRY asked again at " + Text(elapsed) + "ms of " + Text(wait.max) + "ms");
 }
@@ -201,8 +200,7 @@ void MenuManager::Show_After_Launch(bool auto_start, const std::string& left_scr
     });
   } else {
     QVHouseAds::Settle_Launch(qvP, "menu_released");
-    const auto& ads = qvP->qv_advertising_manager;
-    if (ads && std::exchange(ads->call_streak_show_on_app_open_close, false)) Show_Streak_View_Pop(free_skip_awarded);
+    if (qvP->qv_advertising_manager) qvP->qv_advertising_manager->App_Open_Over();
   }
   if (qvP->first_session && !ZSecurePrefs::HasKey("first_session_start_check")) {
     ZSecurePrefs::SetString("first_session_start_check", "consumed");

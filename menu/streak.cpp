@@ -165,7 +165,9 @@ bool MenuManager::Grant_Return_Skip() {
 void MenuManager::Queue_Streak_Card() {
   Claim_Launch_Card(kStreakCard);
   if (const auto& ads = qvP->qv_advertising_manager; show_app_open_ad && ads)
-    ads->call_streak_show_on_app_open_close = true;
+    ads->on_app_open_over = [self = Ref<MenuManager>(this)] {
+      if (self) self->Show_Streak_View_Pop(self->free_skip_awarded);
+    };
   else
     After(qvP->last_scene == 0 ? kColdLaunchDelay : 0, [this] { Show_Streak_View_Pop(free_skip_awarded); });
   if (qvP->qv_notification_manager) qvP->qv_notification_manager->Set_Streak_Finishing_Reminder(false);

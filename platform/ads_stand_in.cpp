@@ -6,12 +6,15 @@
 #include "engine/app.h"
 #include "engine/interface.h"
 #include "engine/time.h"
+#include "platform/test_ads.h"
 
 namespace platform {
 namespace {
 
 const char kNoService[] = "no advertising service on this phone";
 const AdError kNoFill{3, "no fill"};
+const std::map<AdFormat, std::string> kNames{
+    {AdFormat::Interstitial, "Interstitial"}, {AdFormat::Rewarded, "Rewarded"}, {AdFormat::AppOpen, "App open"}};
 
 // Another app's screen lies over the game.
 void Cover(bool covered) {
@@ -54,7 +57,7 @@ void Pay(const AdEvents& events, const AdValue& value) {
 
 class FullScreenStandIn final : public FullScreenAd {
  public:
-  explicit FullScreenStandIn(const AdShowing& how) : how_(how) {}
+  FullScreenStandIn(AdFormat format, const AdShowing& how, bool drawn) : format_(format), how_(how), drawn_(drawn) {}
   ~FullScreenStandIn() override {
     if (covers_) engine::App::Post([] { Cover(false); });
   }
@@ -63,21 +66,35 @@ class FullScreenStandIn final : public FullScreenAd {
 
   void Show(std::function<void(int amount)> rewarded) override {
     if (std::exchange(used_, true) || !how_.succeeds)
-      return tell_.Post([this] { Call(on_failed, AdError{1, "the ad could not be shown"}); });
+      return Tell([this] { Call(on_failed, AdError{1, "the ad could not be shown"}); });
+    if (how_.times == 0) return;
     tell_.Post([this] { Cover(covers_ = true); });
     tell_.Post([this] { Call(events.opened); });
     tell_.Post([this] { Call(events.impression); });
     tell_.Post([this] { Pay(events, how_.value); });
-    tell_.PostIn(how_.seconds, [this, rewarded = std::move(rewarded)] {
-      if (how_.earns) tell_.PostIn(how_.reward_late, [rewarded] { Call(rewarded, 1); });
-      tell_.Post([this] { Cover(covers_ = false); });
-      tell_.Post([this] { Call(events.closed); });
-    });
+    const auto leave = [this, rewarded = std::move(rewarded)](bool earned) { Leave(earned, rewarded); };
+    if (!drawn_) return tell_.PostIn(how_.seconds, [this, leave] { leave(how_.earns); });
+    page_ = std::make_unique<TestPage>(kNames.at(format_), format_ == AdFormat::Rewarded, how_.seconds, leave);
   }
 
  private:
+  void Tell(const std::function<void()>& fn) const {
+    for (int i = 0; i < how_.times; ++i) tell_.Post(fn);
+  }
+  void Leave(bool earned, const std::function<void(int amount)>& rewarded) {
+    if (earned) tell_.PostIn(how_.reward_late, [rewarded] { Call(rewarded, 1); });
+    tell_.Post([this] {
+      page_.reset();
+      Cover(covers_ = false);
+    });
+    Tell([this] { Call(events.closed); });
+  }
+
+  const AdFormat format_;
   const AdShowing how_;
+  const bool drawn_;
   const Teller tell_;
+  std::unique_ptr<TestPage> page_;
   bool used_ = false, covers_ = false;
 };
 
@@ -87,6 +104,7 @@ class BannerStandIn final : public BannerAd {
       : size_(size),
         exists_(service.exists),
         collapses_(service.collapsible),
+        drawn_(service.drawn),
         manner_(service.banners),
         value_(service.showing.value) {}
 
@@ -94,13 +112,14 @@ class BannerStandIn final : public BannerAd {
     manner_.Answer(tell_.Guarded([this, collapsible] {
       if (!exists_ || !manner_.succeeds) return Call(on_failed, exists_ ? kNoFill : AdError{0, kNoService});
       collapsible_ = collapsible && collapses_;
+      if (drawn_) drawing_.Fill(Height(), collapsible_);
       tell_.Post([this] { Call(events.impression); });
       tell_.Post([this] { Pay(events, value_); });
       Call(on_loaded);
     }));
   }
-  void Show() override {}
-  void Hide() override {}
+  void Show() override { drawing_.Show(true); }
+  void Hide() override { drawing_.Show(false); }
   float Width() const override { return size_ == BannerSize::Standard ? kStandard.x : engine::Screen::width(); }
   float Height() const override { return size_ == BannerSize::Standard ? kStandard.y : Width() * 0.15f; }
   bool Collapsible() const override { return collapsible_; }
@@ -108,10 +127,11 @@ class BannerStandIn final : public BannerAd {
  private:
   static constexpr engine::Vec2 kStandard{960, 150};
   const BannerSize size_;
-  const bool exists_, collapses_;
+  const bool exists_, collapses_, drawn_;
   const Manner manner_;
   const AdValue value_;
   const Teller tell_;
+  TestBanner drawing_;
   bool collapsible_ = false;
 };
 
@@ -133,9 +153,10 @@ void AdsStandIn::Load(AdFormat format, const std::string& unit,
   requests.push_back(unit);
   const Manner manner = loads[format];
   const AdError error = exists ? kNoFill : AdError{0, kNoService};
-  manner.Answer([then = std::move(then), error, fills = exists && manner.succeeds, how = showing] {
-    fills ? then(std::make_unique<FullScreenStandIn>(how), {}) : then(nullptr, error);
-  });
+  manner.Answer(
+      [then = std::move(then), error, fills = exists && manner.succeeds, format, how = showing, drawn = drawn] {
+        fills ? then(std::make_unique<FullScreenStandIn>(format, how, drawn), {}) : then(nullptr, error);
+      });
 }
 
 std::unique_ptr<BannerAd> AdsStandIn::MakeBanner(const std::string& unit, BannerSize size) {

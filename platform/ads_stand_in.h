@@ -9,6 +9,7 @@ namespace platform {
 // How the player and the phone treat a full-screen ad.
 struct AdShowing {
   bool succeeds = true;    // else it cannot be shown
+  int times = 1;           // that its end is told; 0: it never comes up, without a word
   bool earns = true;       // a rewarded one is watched to its end
   double seconds = 5;      // on screen
   double reward_late = 0;  // its reward comes so long after its close
@@ -18,6 +19,7 @@ struct AdShowing {
 class AdsStandIn final : public Ads {
  public:
   bool exists = false;
+  bool drawn = false;                // plain test ads on the game's screen, which the player closes
   Manner consent, start;             // failing consent: it could not be asked for
   bool consents = true;              // the player's answer
   bool privacy_options = false;      // are they required?

@@ -34,6 +34,7 @@ void InstructAds(AdsStandIn& ads, AdFormat format, const Manner& manner, const s
   ads.exists = true;
   ads.loads[format] = manner;
   ads.showing.succeeds = text != "unshown";
+  ads.showing.times = text == "silent" ? 0 : 1;
   ads.showing.earns = text != "left";
   ads.showing.reward_late = text == "rewarded_late" ? 2 : 0;
 }
@@ -63,7 +64,7 @@ void Instruct(const std::string& service, const std::string& answer) {
       {"analytics", [&] { all.analytics.fails = !manner.succeeds; }},
       {"push", [&] { all.push.manner = manner, all.push.token = text; }},
       {"notifications", [&] { InstructNotifications(all.notifications, manner, text); }},
-      {"ads", [&] { all.ads.exists = manner.succeeds, all.ads.start = manner; }},
+      {"ads", [&] { all.ads.exists = manner.succeeds, all.ads.start = manner, all.ads.drawn = text == "drawn"; }},
       {"consent", [&] { all.ads.consent = manner, all.ads.consents = text != "refused"; }},
       {"banner", [&] { all.ads.exists = true, all.ads.banners = manner, all.ads.collapsible = text != "plain"; }},
       {"interstitial", [&] { InstructAds(all.ads, AdFormat::Interstitial, manner, text); }},

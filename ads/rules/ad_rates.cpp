@@ -142,6 +142,14 @@ int AdRates::Limit(std::string_view config, const Input& input, Draw draw) {
   return curve ? ByCurve(*curve, input, draw) : BuiltIn(input);
 }
 
+int AdRates::RetrySeconds(std::string_view config, std::string_view cooldown, int failures) {
+  const json object = Parsed(config);
+  const Curve limits{object, "cooldown"};
+  const int least = limits.Number(std::string(cooldown) + "_min", 2),
+            most = limits.Number(std::string(cooldown) + "_max", 30), delay = 1 << std::clamp(failures, 0, 16);
+  return std::max(delay < least ? least : std::min(delay, most), 1);
+}
+
 std::optional<std::string> AdRates::Field(std::string_view json, std::string_view node, std::string_view field) {
   return TextIn(Parsed(json), node, field);
 }

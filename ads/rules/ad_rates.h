@@ -29,6 +29,8 @@ struct AdRates {
   using Draw = int (*)(int low, int high);  // high excluded
 
   static int Limit(std::string_view config, const Input& input, Draw draw);
+  // Until the next try after so many failed loads; cooldowns are "banner" and "inter".
+  static int RetrySeconds(std::string_view config, std::string_view cooldown, int failures);
   // A member that is no text reads as absent, like a text that is no JSON.
   static std::optional<std::string> Field(std::string_view json, std::string_view node, std::string_view field);
 };

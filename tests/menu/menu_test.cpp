@@ -120,7 +120,7 @@ TEST_F(Menu, AnAdThatIsDueHoldsTheMenuBackForAWhile) {
     ZSecurePrefs::SetString(key, value);
   phone.Launch(2);
   EXPECT_TRUE(Shown(menu().core_buttons)) << "without an ad service there is nothing to wait for";
-  platform::Instruct("ads", "ok");
+  platform::Instruct("app_open", "never");
   phone.Launch(5);
   EXPECT_TRUE(menu().show_app_open_ad);
   EXPECT_FALSE(Shown(menu().core_buttons));

@@ -1,0 +1,129 @@
+#include "ads/interstitial_ads.h"
+
+#include "ads/google_ads_manager.h"
+#include "ads/house_ads.h"
+#include "ads/rules/ad_rates.h"
+#include "base/numbers.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "policy/rules/ad_policies.h"
+#include "remote/policy_bridge.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+constexpr std::string_view kFormat = "interstitial";
+constexpr float kAfterNoFill = 1;  // seconds until the next load
+
+const Policy::InterstitialPolicy* Live_Record(const Ref<QVPreferences>& state) {
+  const auto* policy = QVPolicyBridge::InterstitialFor(state);
+  return policy && policy->enabled ? policy : nullptr;
+}
+
+}  // namespace
+
+// --- loading
+
+void InterstitialAds::Load_GAD_Interstitials() {
+  qvP->Debug("QVGoogleAdsManager - Load_GAD_Interstitials");
+  const bool asked = Request([this](const platform::AdError* error) {
+    QVJourneyFunnel::Note_Ad_Request(qvP, kFormat, error ? "x" : "f");
+    if (error) {
+      engine::Log("QVGoogleAdsManager - interstitial load FAILED: code=" + Policy::Text(error->code) + " " +
+                  error->message);
+      QVTestLog::Line("AD_FAILED", "interstitial failed to LOAD");
+      const auto config = ZSecurePrefs::GetString("ad_rates_config_2");
+      return Load_Again_In(static_cast<float>(Policy::AdRates::RetrySeconds(config, "inter", ++retryAttemptInters)));
+    }
+    engine::Log("QVGoogleAdsManager - interstitial ad LOADED and ready.");
+    retryAttemptInters = 0;
+  });
+  if (!asked) return;
+  CancelTimer("Load_GAD_Interstitials");
+  QVJourneyFunnel::Note_Ad_Request(qvP, kFormat, "r");
+  engine::Log("QVGoogleAdsManager - interstitial load REQUESTED, unit " + Unit());
+}
+
+void InterstitialAds::Load_Again_In(float seconds) {
+  CancelTimer("Load_GAD_Interstitials");
+  Once("Load_GAD_Interstitials", seconds, [this] { Load_GAD_Interstitials(); });
+}
+
+// --- showing
+
+bool InterstitialAds::Show_GAD_Interstitial(bool show_using_counter, AdDone then) {
+  qvP->Debug("QVGoogleAdsManager - Show_GAD_Interstitial");
+  const std::string_view reason = Why_None();
+  if (show_using_counter && !Due()) return false;
+  Hide_Ad_Progress_View(qvP);
+  if (QVHouseAds::Replaces(qvP, kFormat)) return Show_House_Interstitial(std::move(then));
+  if (In_Hand()) {
+    Show_Interstitial_Action(std::move(then));
+    return true;
+  }
+  if (show_using_counter)
+    engine::Log("QVGoogleAdsManager - INTER_GATE passed but NO AD IN HAND (" + std::string(reason) + ")");
+  Handle_Inter_Gate_No_Fill(reason);
+  return reason != "stale" && QVHouseAds::Should_Show(qvP, kFormat, false) && Show_House_Interstitial(std::move(then));
+}
+
+std::string_view InterstitialAds::Why_None() {
+  if (!Holds_One()) return "none_loaded";
+  const auto* policy = Live_Record(qvP);
+  if (!policy || policy->stale_refresh_minutes <= 0 || Age_Minutes() < policy->stale_refresh_minutes) return "consumed";
+  Drop();
+  return "stale";
+}
+
+void InterstitialAds::Handle_Inter_Gate_No_Fill(std::string_view reason) {
+  QVJourneyFunnel::Inter_Gate_No_Fill(qvP, reason);
+  const auto* policy = Live_Record(qvP);
+  if ((policy && !policy->reload_on_gate_miss) || TimerPending("Load_GAD_Interstitials")) return;
+  Load_Again_In(kAfterNoFill);
+}
+
+void InterstitialAds::Show_Interstitial_Action(AdDone then) {
+  Log(qvP->level_passed   ? "inter_ad_shown_after_pass"
+      : qvP->level_failed ? "inter_ad_shown_after_fail"
+                          : "show_inter_ad");
+  Present({.opened =
+               [this] {
+                 Log("shown_inter_ad");
+                 Note_Shown();
+               },
+           .ended =
+               [this, then = std::move(then)](End end) {
+                 const bool closed = end == End::Closed;
+                 Log(closed ? "ad_closed_inter_ad" : "ad_fail_show_inter_ad");
+                 if (!In_Hand()) Load_GAD_Interstitials();
+                 then(closed ? AdAnswer::Closed : AdAnswer::Not_Shown);
+               }});
+}
+
+bool InterstitialAds::Show_House_Interstitial(AdDone then) {
+  const bool shown =
+      QVHouseAds::Show_Full_Screen(qvP, kFormat, [self = Ref<InterstitialAds>(*this), then = std::move(then)] {
+        if (!self) return;
+        self->qvP->qv_google_ads_manager->Note_Fullscreen_Closed();
+        then(AdAnswer::Closed);
+      });
+  if (shown) Note_Shown();
+  return shown;
+}
+
+void InterstitialAds::Note_Shown() {
+  engine::Guard("QVGoogleAdsManager.Note_Interstitial_Shown", [this] {
+    QVJourneyFunnel::Note_Interstitial_Shown();
+    qvP->inter_ads_this_session += 1;
+    qvP->qv_google_ads_manager->current_interstitial_ad_counter = 0;
+    for (const char* total : {"total_inters_shown_today", "total_inters_shown"})
+      ZSecurePrefs::SetInt(total, Policy::SaturatingAdd(ZSecurePrefs::GetInt(total), 1));
+    ZSecurePrefs::SetInt("current_ad_counter", 0);
+    ZSecurePrefs::Save();
+  });
+}
+
+}  // namespace QV
