@@ -113,6 +113,7 @@ class QVAdminTestingView final : public QVComponent {
   void Draw_Surfaces(Page& page, int days_played_index, bool first_session);
   void Draw_Mode_Launch_Card(Page& page, const Menu& menu);
   void Draw_Live_State_Card(Page& page, const Menu& menu);
+  void Draw_Banner_Buttons(Page& page);
   void Draw_Tester_Overrides(Page& page, const Menu& menu);
 
   std::vector<Scenario> scenarios;

@@ -104,14 +104,12 @@ const Row kRows[] = {
     {"The wall at 31",
      "Stage 4 · wall at 50 failures, pacing at its widest",
      "Wall Mode graduated to its ceiling: interval 20, roughly one ad every 200s. Over a full 58-failure grind ads "
-     "land "
-     "at failures 7, 19, 35 and 55 — four, against eight unpaced.",
+     "land at failures 7, 19, 35 and 55 — four, against eight unpaced.",
      {.level = 31, .stuck = 50, .ads = Ads{6, 30, 120, true}}},
     {"Ad pacing",
      "Ad ramp · returning with the counter primed",
      "THE defect section 4a exists for. Counter sits at 6 with interval 7, so pre-ramp the very first failure served "
-     "an "
-     "interstitial within seconds of reopening. Expect the first TWO failures clean, and nothing at all inside the "
+     "an interstitial within seconds of reopening. Expect the first TWO failures clean, and nothing at all inside the "
      "first 40 seconds.",
      {.level = 34, .installed = 2, .played = 3, .streak = {2, 1}, .ads = Ads{6, 240, 600, false}}},
     {"Ad pacing",
@@ -160,8 +158,7 @@ const Row kRows[] = {
     {"Established",
      "Day 14 · streak reward due",
      "Stage 9. Level 74, streak 13, played yesterday. Next launch makes 14 — third free skip. Walls still present "
-     "here; "
-     "medals at 85 and 100 ahead.",
+     "here; medals at 85 and 100 ahead.",
      {.level = 74,
       .installed = 15,
       .played = 13,

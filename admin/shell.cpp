@@ -275,8 +275,7 @@ void QVAdminTestingView::Fresh_Install_Pressed() {
     shown->fresh_armed_until = now + kFreshArmedFor;
     status =
         "Tap again within 4 s: your save is parked, the app closes and reopens as a brand-new player. RESTORE TO "
-        "NORMAL "
-        "brings everything back.";
+        "NORMAL brings everything back.";
     return;
   }
   shown->fresh_armed_until = -1;

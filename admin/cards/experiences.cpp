@@ -67,9 +67,8 @@ void QVAdminTestingView::Draw_Experience_Card(Page& page, const Menu& menu) {
         if (value.empty()) return "Experience follows the assigned arm again.";
         return "Experience: " + std::string(ExperienceOverride::Label(value)) +
                ". The menu has redrawn; cards and the game loop follow from the next level; relaunch for the launch "
-               "push "
-               "ask and the iOS frame rate. The arm and what is reported are unchanged; this install is now marked "
-               "is_tester.";
+               "push ask and the iOS frame rate. The arm and what is reported are unchanged; this install is now "
+               "marked is_tester.";
       }};
   page.Card();
   page.Reading("assigned arm", Arm("core717", "none stored yet (plays as simple)"));
@@ -79,11 +78,9 @@ void QVAdminTestingView::Draw_Experience_Card(Page& page, const Menu& menu) {
   Draw_Choice(page, choice);
   page.Note(
       "ASSIGNED follows the install’s own arm, which is what it reports. SIMPLE and HOLDOUT only change what this "
-      "device "
-      "shows: the stored arm, the profile and the analytics stay. The remote switches still apply: with "
-      "core_v1.enabled "
-      "or simple_mode off, SIMPLE shows 7.1.6. Editor and development builds only. Kept across launches until set back "
-      "to ASSIGNED; a JOURNEY scenario resets it.");
+      "device shows: the stored arm, the profile and the analytics stay. The remote switches still apply: with "
+      "core_v1.enabled or simple_mode off, SIMPLE shows 7.1.6. Editor and development builds only. Kept across "
+      "launches until set back to ASSIGNED; a JOURNEY scenario resets it.");
   page.End_Card();
 }
 
@@ -116,12 +113,9 @@ void QVAdminTestingView::Draw_Midnight_Card(Page& page, const Menu& menu) {
   Draw_Choice(page, choice);
   page.Note(
       "ON gives this device all of Midnight: no ads of any kind, no promotions, no share or rating prompts or buttons, "
-      "no "
-      "tracking or push ask, reminders only from the menu, no streak pop-up, only MENU and PLAY on the main screen, "
-      "the "
-      "accelerated curve (levels 1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 15, 19, 23, 24, 25, 26, 27, 28, 29, 30), 0.85 s "
-      "fails "
-      "and fixed 1.5 s passes, no retry-last-dot, a free skip after " +
+      "no tracking or push ask, reminders only from the menu, no streak pop-up, only MENU and PLAY on the main screen, "
+      "the accelerated curve (levels 1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 15, 19, 23, 24, 25, 26, 27, 28, 29, 30), 0.85 s "
+      "fails and fixed 1.5 s passes, no retry-last-dot, a free skip after " +
       Text(core.midnight_free_skip_fails) +
       " fails, zoom and colours unlocked. The remote reset (core_v1.midnight_active = false) wins over ON. Editor and "
       "development builds only. Kept across launches until set back to ASSIGNED.");
@@ -175,16 +169,13 @@ void QVAdminTestingView::Draw_Phoenix_Card(Page& page, const Menu&) {
       "ON plays this device the Climb: on day 0 only the levels above are played, so the L31 wall is level " +
       Text(DerozedArodiv::LevelsPlayedBefore(31) + 1) +
       ". The player sees 1, 2, 3 ... without gaps (the # column) while the real level (LEVEL) skips, so every rule "
-      "keyed "
-      "to L31 still lands on the wall. Each level plays its own setup or another’s (PLAYS) with the values on the "
-      "right, "
-      "on both platforms. L31 and L35 keep their own wall levels, L32 is a new mode as the reward, and from L36 on the "
-      "normal game plays.\n\nOn the install day, after the set fails on L31, the rest card shows once and the next "
-      "morning’s push reads 'Day 2 is open.'\n\nON parks your data and reopens as a brand-new player at L1 with the "
-      "climb "
-      "on; RESTART runs it again from L1; EXIT TEST restores your data. ASSIGNED shows the install’s own arm (fixed by "
-      "the install id, about 1 install in 20 is PHOENIX). core_v1.phoenix_enabled = false wins over ON. Editor and "
-      "development builds only. Kept across launches until set back to ASSIGNED.");
+      "keyed to L31 still lands on the wall. Each level plays its own setup or another’s (PLAYS) with the values on "
+      "the right, on both platforms. L31 and L35 keep their own wall levels, L32 is a new mode as the reward, and from "
+      "L36 on the normal game plays.\n\nOn the install day, after the set fails on L31, the rest card shows once and "
+      "the next morning’s push reads 'Day 2 is open.'\n\nON parks your data and reopens as a brand-new player at L1 "
+      "with the climb on; RESTART runs it again from L1; EXIT TEST restores your data. ASSIGNED shows the install’s "
+      "own arm (fixed by the install id, about 1 install in 20 is PHOENIX). core_v1.phoenix_enabled = false wins over "
+      "ON. Editor and development builds only. Kept across launches until set back to ASSIGNED.");
   page.End_Card();
 }
 

@@ -107,11 +107,9 @@ void QVAdminTestingView::Draw_House_Ads_Card(Page& page, const Menu&) {
                 })});
   page.Note(
       "REAL shows each format’s promotion. CAMPAIGN is the app campaign: its art lies in the house-ads creatives of "
-      "each "
-      "format (interstitial, banner, app-open) under artworks_ios / artworks_android and url_ios / url_android, iOS "
-      "only. "
-      "AUTO follows core_v1.house_ads_promo_<format>. BLANK shows the white test card. House ads are iOS only until "
-      "house_ads_android is on. Editor and development builds, or AdminPanel.ManualOn.");
+      "each format (interstitial, banner, app-open) under artworks_ios / artworks_android and url_ios / url_android, "
+      "iOS only. AUTO follows core_v1.house_ads_promo_<format>. BLANK shows the white test card. House ads are iOS "
+      "only until house_ads_android is on. Editor and development builds, or AdminPanel.ManualOn.");
   page.End_Card();
 }
 

@@ -70,8 +70,8 @@ void QVAdminTestingView::Draw_Sticky_Monkey_Card(Page& page, const Menu&) {
        test("RESET", "Sticky Monkey counters cleared.", [this] { QVStickyMonkey::Reset_For_Test(qvP); })});
   page.Note(
       "ON shows every step on this device. After a PRIME, failing the level with 1-2 dots left brings first the "
-      "rewarded "
-      "continue (when an ad is loaded), then LAST SHOT. Editor and development builds, or AdminPanel.ManualOn.");
+      "rewarded continue (when an ad is loaded), then LAST SHOT. Editor and development builds, or "
+      "AdminPanel.ManualOn.");
   page.End_Card();
 }
 
@@ -183,15 +183,11 @@ void QVAdminTestingView::Draw_Journey_Day_Card(Page& page, const Menu& menu) {
   page.Choices(stages.subspan(4), choice);
   page.Note(
       "Shows this device the experience of that day of the journey, in days played: D0 the install day, D1 the second "
-      "day "
-      "played, D7 the eighth. In memory only it replaces the days-played index that the staged reveal reads, the day "
-      "of "
-      "life, the first-session flag, the play-date count and every install-day gate; ads follow their real day "
+      "day played, D7 the eighth. In memory only it replaces the days-played index that the staged reveal reads, the "
+      "day of life, the first-session flag, the play-date count and every install-day gate; ads follow their real day "
       "rules.\n\nplayed_dates, install_date, the streak and the journey keys are never written, and reporting reads "
-      "the "
-      "stored values. Level and streak stay real: a JOURNEY scenario changes those. Kept across launches until set "
-      "back "
-      "to LIVE; a JOURNEY scenario resets it. Editor and development builds only.");
+      "the stored values. Level and streak stay real: a JOURNEY scenario changes those. Kept across launches until set "
+      "back to LIVE; a JOURNEY scenario resets it. Editor and development builds only.");
   page.End_Card();
 }
 
