@@ -7,13 +7,14 @@
 namespace QV {
 namespace {
 
-constexpr float kStrip = 220;  // above the safe area's edge
+constexpr float kStrip = 220;       // above the safe area's edge
+constexpr int kOverTheScene = 100;  // and under cards
 
 }  // namespace
 
 void QV_Ad_View_Manager::Make() {
   engine::Object::Build("QV_Ad_View_Manager", {}, [](engine::Object& root) {
-    root.add<engine::Canvas>(engine::Stack::Overlay);
+    root.add<engine::Canvas>(engine::Stack::Scene, kOverTheScene);
     auto& look = root.add<QVLightDarkModeController>();
     auto& strip = Widgets(root, look).Plate("ad_view_background", {}, {}, Widgets::Ink::Ground, 1, 0);
     const auto rect = strip.object().find<engine::Rect>();

@@ -41,20 +41,20 @@ bool FullScreenAds::Requested() const { return asked_at_ >= 0 && engine::Time::r
 double FullScreenAds::Age_Minutes() const { return engine::Clock::Utc().SecondsSince(held_.loaded_at) / 60; }
 
 bool FullScreenAds::Request(std::function<void(const platform::AdError*)> then) {
-  if (Requested()) return false;
+  auto& service = *platform::Services::Get().ads;
+  if (Requested() || !service.Exists()) return false;
   asked_at_ = engine::Time::real_now();
-  platform::Services::Get().ads->Load(
-      format_, Unit(),
-      [self = Ref<FullScreenAds>(*this), then = std::move(then)](std::unique_ptr<platform::FullScreenAd> ad,
-                                                                 const platform::AdError& error) {
-        if (!self) return;
-        self->asked_at_ = -1;
-        if (ad)
-          (self->On_Screen() ? self->waiting_ : self->held_) = {std::move(ad), engine::Clock::Utc()};
-        else
-          return then(&error);
-        then(nullptr);
-      });
+  service.Load(format_, Unit(),
+               [self = Ref<FullScreenAds>(*this), then = std::move(then)](std::unique_ptr<platform::FullScreenAd> ad,
+                                                                          const platform::AdError& error) {
+                 if (!self) return;
+                 self->asked_at_ = -1;
+                 if (ad)
+                   (self->On_Screen() ? self->waiting_ : self->held_) = {std::move(ad), engine::Clock::Utc()};
+                 else
+                   return then(&error);
+                 then(nullptr);
+               });
   return true;
 }
 

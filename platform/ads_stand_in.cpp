@@ -6,6 +6,7 @@
 #include "engine/app.h"
 #include "engine/interface.h"
 #include "engine/time.h"
+#include "platform/stand_ins.h"
 #include "platform/test_ads.h"
 
 namespace platform {
@@ -68,6 +69,7 @@ class FullScreenStandIn final : public FullScreenAd {
     if (std::exchange(used_, true) || !how_.succeeds)
       return Tell([this] { Call(on_failed, AdError{1, "the ad could not be shown"}); });
     if (how_.times == 0) return;
+    StandIns::Get().ads.shown.push_back(format_);
     tell_.Post([this] { Cover(covers_ = true); });
     tell_.Post([this] { Call(events.opened); });
     tell_.Post([this] { Call(events.impression); });
@@ -121,11 +123,14 @@ class BannerStandIn final : public BannerAd {
   void Show() override { drawing_.Show(true); }
   void Hide() override { drawing_.Show(false); }
   float Width() const override { return size_ == BannerSize::Standard ? kStandard.x : engine::Screen::width(); }
-  float Height() const override { return size_ == BannerSize::Standard ? kStandard.y : Width() * 0.15f; }
+  float Height() const override {
+    return size_ == BannerSize::Standard ? kStandard.y : kHeight * engine::Screen::pixels_per_unit();
+  }
   bool Collapsible() const override { return collapsible_; }
 
  private:
   static constexpr engine::Vec2 kStandard{960, 150};
+  static constexpr float kHeight = 192;  // in canvas units
   const BannerSize size_;
   const bool exists_, collapses_, drawn_;
   const Manner manner_;

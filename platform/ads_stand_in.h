@@ -29,6 +29,7 @@ class AdsStandIn final : public Ads {
   AdShowing showing;
 
   std::vector<std::string> test_devices, requests;  // the units asked for
+  std::vector<AdFormat> shown;                      // what came up
   bool adapters = true;
 
   bool Exists() const override { return exists; }
