@@ -15,7 +15,8 @@ inline constexpr Colour kActivated = Colour::Hex(0x0A6EFF), kFailed = Colour::He
                         kPassed = Colour::Hex(0x00B48A), kPassedDark = Colour::Hex(0x00866A),
                         kToast = Colour::Hex(0x3A4754), kToastScrim = Colour::Hex(0x161F29, 0.08f);
 constexpr Colour PassedGround(bool dark) { return dark ? kPassedDark : kPassed; }
-inline constexpr Colour kOnColour = Colour{1, 1, 1};  // text on any of the four above
+inline constexpr Colour kOnColour = Colour{1, 1, 1};       // text on any of the four above
+inline constexpr Colour kAppFace = Colour::Hex(0xEFEDE1);  // behind the name of an app without an icon
 
 struct Palette {
   Colour ground, ink;

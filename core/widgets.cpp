@@ -72,6 +72,15 @@ engine::Object& Widgets::Box(std::string_view name, Vec2 at, Vec2 size) const {
   return box;
 }
 
+engine::Object& Widgets::Hanging(std::string_view name, Vec2 size) const {
+  engine::Object& box = Box(name, {}, size);
+  auto& rect = *box.find<engine::Rect>();
+  rect.set_anchors({0.5f, 1}, {0.5f, 1});
+  rect.set_pivot({0.5f, 1});
+  rect.set_position({});
+  return box;
+}
+
 engine::Colour Widgets::ColourOf(Ink ink, float alpha) const {
   const auto state = FindPreferences();
   const auto& theme = Theme::Of(state && state->dark_mode);

@@ -18,6 +18,8 @@ class Widgets {
   Widgets Below(engine::Object& parent) const;  // places count from the middle of its upper edge
 
   engine::Object& Box(std::string_view name, engine::Vec2 at, engine::Vec2 size) const;
+  // Hangs from the parent's upper edge: what a scroll view there moves.
+  engine::Object& Hanging(std::string_view name, engine::Vec2 size) const;
   engine::Image& Plate(std::string_view name, engine::Vec2 at, engine::Vec2 size, Ink ink, float alpha = 1,
                        float corner = Theme::kRound) const;
   engine::Image& Outline(std::string_view name, engine::Vec2 at, engine::Vec2 size, Ink ink, float alpha = 1) const;

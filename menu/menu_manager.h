@@ -22,6 +22,7 @@ struct AppOpenPolicy;
 struct PromoCandidate;
 }  // namespace Policy
 class MenuToggle;
+class QVHouseAppsRow;
 class QVLightDarkModeController;
 
 // The controller of the menu, one for each load of its scene. Each group below has a source file of its own; what has
@@ -84,6 +85,7 @@ class MenuManager final : public QVComponent {
   bool streak_was_held = false, comeback_card_due = false, streak_repair_due = false;
   bool first_try_beat_this_arrival = false, showing_menu_prompt = false;
   Ref<engine::Object> streak_view;
+  Ref<QVHouseAppsRow> house_apps_row;
 
   // --- arrival (arrival.cpp) and what a cold launch does first (cold_launch.cpp)
   void Init_Setup();
@@ -113,7 +115,7 @@ class MenuManager final : public QVComponent {
   void Discord_Button_Pressed();
   void Set_Face_Button();
   void Start_Face_Mode(bool ignore_remote_flag = false);  // answers the tap; there is no such mode yet
-  void House_Apps_Row_Sync() {}
+  void House_Apps_Row_Sync();
 
   // --- after a fail (fail_screen.cpp)
   enum class Entrance { Resumed = 1, UnderAd, FromGame };
@@ -331,6 +333,7 @@ class MenuManager final : public QVComponent {
 
   void Set_Toggles();
   void Stack_Settings();
+  void Apply_Midnight_More_Menu();
   void Set_Left_Hand_Toggle();
   void Set_View_3D_Toggle();
   void Spread_Small_Buttons();

@@ -8,11 +8,13 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "core/theme.h"
+#include "core/widgets.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
 #include "menu/rules/chat_button.h"
 #include "menu/rules/hand_layout.h"
 #include "menu/views/discord_view.h"
+#include "menu/views/house_apps_row.h"
 #include "platform/games.h"
 #include "platform/review.h"
 #include "platform/services.h"
@@ -145,9 +147,6 @@ void MenuManager::Apply_Minimal_Menu_Layout() {
     Set_Nav_Visible(rate_button, Nav_Allows("rate"));
     Set_Nav_Visible(share_button, Nav_Allows("share"));
     const bool midnight = QVMidnight::On(qvP);
-    Set_Nav_Visible(more_leaders_button, !Leads_Nowhere("leaders"));
-    Set_Nav_Visible(more_rate_button, !midnight && !Leads_Nowhere("rate"));
-    Set_Nav_Visible(more_share_button, !midnight && !Leads_Nowhere("share"));
     auto& scores = *scores_button->find<engine::Rect>();
     auto& play = *play_button->find<engine::Rect>();
     if (!authored) authored = {scores.position().x, play.position().x, play.size()};  // before the first change
@@ -156,6 +155,31 @@ void MenuManager::Apply_Minimal_Menu_Layout() {
         {MinimalMenu::PlayButtonX(!leaders, HandLayout::NavX(authored->play_x, left_handed)), play.position().y});
     play.set_size({MidnightThunder::PlayButtonWidth(authored->play_size.x, midnight, !leaders),
                    MidnightThunder::PlayButtonHeight(authored->play_size.y, midnight, !leaders)});
+  });
+  Apply_Midnight_More_Menu();
+}
+
+void MenuManager::Apply_Midnight_More_Menu() {
+  Guard("MenuManager.Apply_Midnight_More_Menu", [this] {
+    const bool midnight = QVMidnight::On(qvP);
+    const std::pair<std::string_view, const Part&> rows[] = {
+        {"leaders", more_leaders_button}, {"rate", more_rate_button}, {"share", more_share_button}};
+    for (const auto& [feature, row] : rows)
+      Set_Nav_Visible(row, !Leads_Nowhere(feature) && (!midnight || MidnightThunder::MoreMenuShows(feature)));
+    if (house_apps_row) Set_Nav_Visible(house_apps_row->object(), !midnight);
+  });
+}
+
+// Our other apps stand at the end of the settings' list, over its foot.
+void MenuManager::House_Apps_Row_Sync() {
+  Guard("MenuManager.House_Apps_Row_Sync", [this] {
+    const auto* core = QVPolicyBridge::CoreFor(qvP);
+    if (house_apps_row || QVMidnight::On(qvP) ||
+        !Policy::HouseApps::RowDue(core, qvP->total_play_dates, qvP->current_level))
+      return;
+    engine::Object& list = *more_menu->find<engine::ScrollView>()->content;
+    house_apps_row = QVHouseAppsRow::Build_Section(qvP, Widgets(list, *qv_light_dark_mode_controller), core);
+    about_button->parent()->ToFront();
   });
 }
 

@@ -55,6 +55,7 @@ void MenuManager::Settings_Pressed() {
     ZSecurePrefs::Save();
     Set_Nav_Visible(menu_notif_badge, false);
   });
+  engine::ForceLayout(*more_menu);
   more_menu->find<engine::ScrollView>()->set_place(0);
   Log_Event("settings_pressed");
   Reset_Idle_Time();

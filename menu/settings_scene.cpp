@@ -81,11 +81,7 @@ void Add_List(MenuManager& m, const Widgets& panel) {
   const Vec2 size{Theme::kContent, kListRow};
   engine::Object& window = panel.Box("More", {}, size);
   m.more_menu = window;
-  engine::Object& list = panel.Under(window).Box("List", {}, size);
-  auto& rect = *list.find<engine::Rect>();
-  rect.set_anchors({0.5f, 1}, {0.5f, 1});
-  rect.set_pivot({0.5f, 1});
-  rect.set_position({});
+  engine::Object& list = panel.Under(window).Hanging("List", size);
   list.add<engine::List>();
   window.add<engine::ScrollView>().content = list;
   for (const auto& entry : kRows) {
@@ -101,6 +97,17 @@ void Add_List(MenuManager& m, const Widgets& panel) {
   const Widgets foot = panel.Under(panel.Under(list).Box("Foot", {}, {Theme::kContent, kFoot}));
   m.about_button = foot.Plain("About", "About", {-kColumn, 0}, [&m] { m.About_Pressed(); }).object();
   m.help_button = foot.Plain("Help", "Help", {kColumn, 0}, [&m] { m.Help_Pressed(); }).object();
+}
+
+// A hairline parts two rows: the last one that is shown has none.
+void Part_Rows(const engine::Object& list) {
+  Ref<engine::Object> last;
+  for (const engine::Object* row : list.children())
+    if (const auto line = row->active_self() ? row->child("Line") : nullptr) {
+      line->set_active(true);
+      last = line;
+    }
+  if (last) last->set_active(false);
 }
 
 }  // namespace
@@ -125,6 +132,7 @@ void MenuManager::Stack_Settings() {
   const auto window = more_menu->find<engine::Rect>();
   window->set_size({Theme::kContent, std::max(top - bottom, kListRow)});
   window->set_position({0, (top + bottom) / 2});
+  Part_Rows(*more_menu->find<engine::ScrollView>()->content);
 }
 
 void Build_Settings(MenuManager& m, const Widgets& widgets) {

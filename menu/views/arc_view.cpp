@@ -62,11 +62,7 @@ Ref<engine::Object> QVArcView::Make() {
     card.Title("Medals");
     card.Caption(Summary(MedalArc::EarnedCount(level)));
     engine::Object& window = card.Picture("Medals", {kWide, kWindow});
-    engine::Object& list = card.on().Under(window).Box("List", {}, {kWide, kRow});
-    auto& rect = *list.find<engine::Rect>();
-    rect.set_anchors({0.5f, 1}, {0.5f, 1});
-    rect.set_pivot({0.5f, 1});
-    rect.set_position({});
+    engine::Object& list = card.on().Under(window).Hanging("List", {kWide, kRow});
     list.add<engine::List>().bottom = kFade;
     auto& scroll = window.add<engine::ScrollView>();
     scroll.content = list;

@@ -57,11 +57,7 @@ void DayGrid::Build(const Widgets& all, const std::vector<Day>& days) {
 
   const float height = room.y - kHeader, whole = static_cast<float>(rows - 1) * kPitch + kCell;
   engine::Object& window = all.Box("Weeks", {0, -kHeader / 2}, {kWide, height});
-  engine::Object& content = all.Under(window).Box("Days", {}, {kWide, whole});
-  auto& rect = *content.find<engine::Rect>();
-  rect.set_anchors({0.5f, 1}, {0.5f, 1});
-  rect.set_pivot({0.5f, 1});
-  rect.set_position({});
+  engine::Object& content = all.Under(window).Hanging("Days", {kWide, whole});
   const Widgets on = all.Under(content).Below(content);
   for (std::size_t i = 0; i < days.size(); ++i)
     Add_Day(on, days[i],

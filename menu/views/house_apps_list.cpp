@@ -1,0 +1,150 @@
+// All our apps, each with the way to its store.
+#include <algorithm>
+
+#include "ads/google_ads_manager.h"
+#include "core/alert_view_manager.h"
+#include "core/icons.h"
+#include "core/links.h"
+#include "core/preferences.h"
+#include "core/widgets.h"
+#include "engine/engine.h"
+#include "menu/views/house_apps_row.h"
+#include "policy/rules/core_policy.h"
+#include "remote/policy_bridge.h"
+#include "social/share_manager.h"
+
+namespace QV {
+namespace {
+
+using engine::Align, engine::Ease, engine::Group, engine::Guard, engine::Screen, engine::Tween, engine::Vec2;
+using Ink = Widgets::Ink;
+using Policy::HouseApps;
+using Theme::Type;
+
+// From the screen's upper edge.
+constexpr float kTitleY = 259.4f, kTaglineY = 330.4f, kPillY = 394.8f, kListY = 451.8f;
+constexpr Vec2 kMark{70.2f, 48};
+constexpr float kMarkX = -94, kNameX = 46, kClose = 96, kCloseX = 526, kCloseY = 262.8f;
+constexpr float kPill = 46, kPillMargins = 68;
+constexpr float kRow = 170, kFade = 144, kBelow = 60;
+// From the row's left end and from its right one.
+constexpr float kTileIn = 80, kTile = 120, kWordsIn = 176, kNameUp = 28, kLineDown = 26;
+constexpr Vec2 kGet{220, 92};
+constexpr float kGetIn = 30, kHereInk = 0.6f;
+constexpr float kUsualBanner = 78;  // points, before one was measured
+
+engine::Text& Words(const Widgets& on, std::string_view name, std::string_view words, Vec2 at, float size, int weight,
+                    Ink ink = Ink::Ink, float alpha = 1) {
+  auto& text = on.Words(name, words, at, Type::Row, ink, alpha);
+  text.style.size = size;
+  text.style.weight = weight;
+  return text;
+}
+
+void Fade(const Ref<engine::Object>& list, float from, float to, float seconds, std::function<void()> then = {}) {
+  const auto group = list->find<Group>();
+  Tween::Value(list, from, to, seconds, [group](float alpha) { group->alpha = alpha; })
+      .Ease(Ease::OutCubic)
+      .Then(std::move(then));
+}
+
+}  // namespace
+
+void QVHouseAppsRow::Open_Modal() {
+  if (modal) return;
+  modal = engine::Object::Build("House_Apps_Modal", {}, [this](engine::Object& root) {
+    root.add<engine::Canvas>(engine::Stack::Views);
+    root.add<Group>();
+    const Widgets all(root, root.add<QVLightDarkModeController>());
+    auto& ground = all.Plate("Ground", {}, {}, Ink::Ground, 1, 0);
+    ground.object().find<engine::Rect>()->Fill();
+    ground.catches_touches = true;
+    ground.object().add<engine::Button>().on_click = [this] { Close_Modal(); };
+    engine::Object& page = all.Under(ground.object()).Box("Page", {}, {});
+    page.find<engine::Rect>()->Fill();
+    Add_Head(all.Below(page));
+
+    const float height = Screen::canvas().y - kListY - HouseApps::ListBottomPadding(Bottom_Reserve_Units(), kBelow);
+    engine::Object& window = all.Below(page).Box("Apps", {0, -kListY - height / 2}, {Theme::kContent, height});
+    engine::Object& list = all.Under(window).Hanging("List", {Theme::kContent, 0});
+    auto& rows = list.add<engine::List>();
+    rows.top = 10;
+    rows.bottom = kFade;
+    for (const App& app : apps) Make_Row(all.Under(list), app);
+    auto& scroll = window.add<engine::ScrollView>();
+    scroll.content = list;
+    scroll.fade = kFade;
+  });
+  engine::ExemptFromCancelAll(modal);
+  qvP->qv_alert_view_manager->Note_Card_Opened(modal);
+  Fade(modal, 0, 1, 0.22f);
+  const auto page = modal->child("Ground/Page");
+  page->set_y(-40);
+  Tween::MoveLocalY(page, 0, 0.28f).Ease(Ease::OutCubic);
+}
+
+void QVHouseAppsRow::Close_Modal() {
+  const auto closing = std::exchange(modal, {});
+  if (!closing) return;
+  Log("close", "jj2");
+  qvP->qv_alert_view_manager->Note_Card_Closed(closing);
+  closing->find<Group>()->blocks_touches = closing->find<Group>()->interactable = false;
+  Fade(closing, 1, 0, 0.18f, [closing] { closing->Destroy(); });
+}
+
+void QVHouseAppsRow::Add_Head(const Widgets& page) {
+  page.Picture("Mark", Launch_Mark(), {kMarkX, -kTitleY}, kMark, Ink::Ink);
+  Words(page, "Title", "Marlo", {kNameX, -kTitleY}, 64, 700).style.spacing = -2;
+  Words(page, "Tagline", "A collection of casual games", {0, -kTaglineY}, 36, 500, Ink::Ink, 0.7f);
+  auto& pill = page.Plate("Pill", {0, -kPillY}, {0, kPill}, Ink::Ink, Theme::kQuiet);
+  auto& words = Words(page.Under(pill.object()), "Label", "Loved by 100M+ people", {}, 24, 600, Ink::Ink, 0.85f);
+  pill.object().find<engine::Rect>()->set_size({words.PreferredWidth(words.text()) + kPillMargins, kPill});
+  page.Disc("Close", "close", {kCloseX, -kCloseY}, kClose, [this] { Close_Modal(); }).key = engine::Key::Back;
+}
+
+// This game says that it is being played; an app without a page has no button.
+void QVHouseAppsRow::Make_Row(const Widgets& list, const App& app) {
+  constexpr float kLeft = -Theme::kContent / 2, kRight = Theme::kContent / 2;
+  engine::Object& box = list.Box("App_" + app.Id, {}, {Theme::kContent, kRow});
+  const Widgets on = list.Under(box);
+  const Widgets tile = on.Under(on.Box("Tile", {kLeft + kTileIn, 0}, {kTile, kTile}));
+  Make_Caster(tile, kTile, 7, 2.5f, HouseApps::TightShadowAlpha(1));
+  Icon_Face(tile, app, kTile);
+  Words(on, "Name", app.Name, {kLeft + kWordsIn, kNameUp}, 52, 700).style.align = Align::Left;
+  Words(on, "Line", app.Line, {kLeft + kWordsIn, -kLineDown}, 32, 500, Ink::Ink, Theme::kCardText).style.align =
+      Align::Left;
+  if (!HouseApps::Linkable(app, "jj2")) {
+    Words(on, "Here", "playing", {kRight - kGetIn, 0}, 32, 500, Ink::Ink, kHereInk).style.align = Align::Right;
+  } else if (!Link_Of(app).empty()) {
+    engine::Object& get = on.Plate("Get", {kRight - kGetIn - kGet.x / 2, 0}, kGet, Ink::Ink).object();
+    Words(on.Under(get), "Label", "get", {}, 36, 700, Ink::Ground);
+    on.Press(get, [this, app] { App_Tapped(app); });
+  }
+}
+
+std::string QVHouseAppsRow::Link_Of(const App& app) const {
+  const auto& core = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP));
+  const bool ios = engine::Device::Get().ios();
+  const std::string url =
+      HouseApps::UrlFor(app, ios, core.house_apps_ios_fallback_url, core.house_apps_android_fallback_url);
+  if (!ios || !qvP->qv_share_manager) return url;
+  return HouseApps::TagIos(url, core.house_apps_ios_campaign, qvP->qv_share_manager->app_store_provider_id);
+}
+
+void QVHouseAppsRow::App_Tapped(const App& app) {
+  qvP->Menu_Tap();
+  Log("app_tap", app.Id);
+  Open_Link(Link_Of(app));
+}
+
+// What the phone and the banner take of the lower edge.
+float QVHouseAppsRow::Bottom_Reserve_Units() const {
+  const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
+  const auto& ads = qvP->qv_google_ads_manager;
+  const float banner = ads && ads->isBannerShowing ? ads->Banner_Height().value_or(0) : 0;
+  const bool measured = banner > 1 && banner < 0.4f * height;
+  return (std::max(Screen::safe_area().y, 0.0f) + (measured ? banner : std::max(1.0f, width / 420) * kUsualBanner)) /
+         Screen::pixels_per_unit();
+}
+
+}  // namespace QV
