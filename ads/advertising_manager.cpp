@@ -193,7 +193,8 @@ AdDone QVAdvertisingManager::Answering(AdDone then) {
 void QVAdvertisingManager::Enter_Game(const Ref<QVPreferences>& state, bool with_ad) {
   constexpr float kLoadTimeout = 5;
   state->Begin_Scene_Preload("Game");
-  const auto enter = [state](AdAnswer) {
+  const auto enter = [state, asked_in = engine::Scenes::changes()](AdAnswer) {
+    if (engine::Scenes::changes() != asked_in) return;  // an ad that never came up kept nobody from going on
     if (!state->Activate_Preloaded_Scene("Game")) state->LoadNextSceneAsync("Game", kLoadTimeout);
   };
   if (!with_ad || !state->qv_advertising_manager) return enter(AdAnswer::Not_Shown);

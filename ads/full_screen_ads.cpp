@@ -49,10 +49,8 @@ bool FullScreenAds::Request(std::function<void(const platform::AdError*)> then) 
                                                                           const platform::AdError& error) {
                  if (!self) return;
                  self->asked_at_ = -1;
-                 if (ad)
-                   (self->On_Screen() ? self->waiting_ : self->held_) = {std::move(ad), engine::Clock::Utc()};
-                 else
-                   return then(&error);
+                 if (!ad) return then(&error);
+                 (self->On_Screen() ? self->waiting_ : self->held_) = {std::move(ad), engine::Clock::Utc()};
                  then(nullptr);
                });
   return true;
@@ -97,7 +95,7 @@ void FullScreenAds::Over(End end) {
   if (end == End::Silent) Drop();
   if (waiting_.ad) held_ = std::exchange(waiting_, {});
   if (end == End::Closed) {
-    closed_at_ = engine::Time::real_now();
+    closed_at_ = engine::Time::real_now() - uncovered_;
     qvP->qv_google_ads_manager->Note_Fullscreen_Closed();
     QVTestLog::Line("AD_CLOSED", name_);
   }

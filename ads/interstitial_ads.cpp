@@ -17,6 +17,7 @@ namespace {
 
 constexpr std::string_view kFormat = "interstitial";
 constexpr float kAfterNoFill = 1;  // seconds until the next load
+constexpr float kPatience = 3;     // of a player who has pressed Play
 
 const Policy::InterstitialPolicy* Live_Record(const Ref<QVPreferences>& state) {
   const auto* policy = QVPolicyBridge::InterstitialFor(state);
@@ -89,7 +90,8 @@ void InterstitialAds::Show_Interstitial_Action(AdDone then) {
   Log(qvP->level_passed   ? "inter_ad_shown_after_pass"
       : qvP->level_failed ? "inter_ad_shown_after_fail"
                           : "show_inter_ad");
-  Present({.opened =
+  Present({.patience = kPatience,
+           .opened =
                [this] {
                  Log("shown_inter_ad");
                  Note_Shown();

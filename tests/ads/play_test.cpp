@@ -111,7 +111,7 @@ TEST_F(AdsInPlay, EveryEndOfAnInterstitialAnswersOnce) {
   for (const Case& c :
        {Case{"closed", {}, {}, AdAnswer::Closed, 5.2}, Case{"closed twice", {.times = 2}, {}, AdAnswer::Closed, 5.2},
         Case{"cannot be shown", {.succeeds = false}, {}, AdAnswer::Not_Shown, 0.1},
-        Case{"never comes up", {.times = 0}, {}, AdAnswer::Not_Shown, 5.2},
+        Case{"never comes up", {.times = 0}, {}, AdAnswer::Not_Shown, 3.2},
         Case{"none", {}, {.succeeds = false}, AdAnswer::Not_Shown, 0},
         Case{"no answer", {}, {.times = 0}, AdAnswer::Not_Shown, 0}}) {
     service().showing = c.showing;
@@ -129,6 +129,23 @@ TEST_F(AdsInPlay, EveryEndOfAnInterstitialAnswersOnce) {
     EXPECT_LE(answered - asked, c.within) << c.what;
     EXPECT_FALSE(ads().full_screen_up) << c.what;
   }
+}
+
+TEST_F(AdsInPlay, PlayPressedAgainGoesOnWhileAnAdKeepsSilent) {
+  service().showing.times = 0;
+  Launch_Later(45);
+  state().fail_count = 9;
+  client().current_interstitial_ad_counter = 20;
+  QVJourneyFunnel::Fails_This_Session = 10;
+  const int scenes = engine::Scenes::changes();
+  state().menu_manager->Play_Pressed(false);
+  phone.Play(1);
+  EXPECT_EQ(Scene(), "Menu");
+  EXPECT_TRUE(ads().full_screen_up);
+  state().menu_manager->Play_Pressed(false);
+  phone.Play(5);
+  EXPECT_EQ(Scene(), "Game");
+  EXPECT_EQ(engine::Scenes::changes(), scenes + 1);
 }
 
 TEST_F(AdsInPlay, TheStreakCardFollowsEveryEndOfTheAdOnArrival) {

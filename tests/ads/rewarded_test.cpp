@@ -97,6 +97,7 @@ TEST_F(Rewarded, WithoutAServiceOrAnAdTheAnswerComesAtOnce) {
   double seconds = 1;
   EXPECT_EQ(Ask(AdPurpose::Continue, &seconds), std::vector{AdAnswer::Not_Shown});
   EXPECT_EQ(seconds, 0);
+  EXPECT_TRUE(service().requests.empty()) << "nothing is asked of a service that is not there";
   service().loads[AdFormat::Rewarded].succeeds = false;
   Launch();
   EXPECT_FALSE(ads().Return_Rewarded_Loaded());
