@@ -45,9 +45,7 @@ void QVGoogleAdsManager::Rebaseline_Free_Skip_Ads() {
     const int remaining = SkipCluster::RemainingFor(Free_Skip_Ads_Watched(), required);
     if (ZSecurePrefs::GetInt("free_skip_ads_basis") == required && qvP->free_skip_ads == remaining) return;
     ZSecurePrefs::SetInt("free_skip_ads_basis", required);
-    qvP->free_skip_ads = remaining;
-    ZSecurePrefs::SetInt("free_skip_ads", remaining);
-    ZSecurePrefs::Save();
+    qvP->Keep(&QVPreferences::free_skip_ads, remaining);
   });
 }
 
@@ -66,9 +64,9 @@ void QVGoogleAdsManager::Grant_Rewarded_Skip_Credit() {
   const bool earned = SkipCluster::Earned(watched, required);
   qvP->free_skip_ads = earned ? required : SkipCluster::RemainingFor(watched, required);
   ZSecurePrefs::SetInt("free_skip_ads_watched", earned ? 0 : watched);
-  ZSecurePrefs::SetInt("free_skip_ads", qvP->free_skip_ads);
+  qvP->Keep(&QVPreferences::free_skip_ads);
   if (earned) {
-    ZSecurePrefs::SetInt("skip_level_count", ++qvP->skip_level_count);
+    qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
     ZSecurePrefs::SetString("user_used_ads_to_skip", "true");
     ZSecurePrefs::SetInt("rewarded_skips_today", Rewarded_Skips_Today() + 1);
     ZSecurePrefs::SetString("rewarded_skip_day", Today());

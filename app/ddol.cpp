@@ -214,13 +214,11 @@ void QVDDOL::Send_First_Session_Reminder() {
 
 void QVDDOL::Save_Promo_Counters() {
   if (!qvP || !Keeps_Books()) return;
-  const QVPreferences& state = *qvP;
-  ZSecurePrefs::SetInt("promo_jj_plus_counter", state.promo_jj_plus_counter);
-  ZSecurePrefs::SetInt("promo_share_counter", state.promo_share_counter);
-  ZSecurePrefs::SetInt("promo_rate_counter", state.promo_rate_counter);
-  ZSecurePrefs::SetInt("promo_custom_colors_counter", state.promo_custom_colors_counter);
-  ZSecurePrefs::SetInt("promo_custom_zoom_counter", state.promo_custom_zoom_counter);
-  ZSecurePrefs::SetInt("promo_reminders_counter", state.promo_reminders_counter);
+  using P = QVPreferences;
+  for (int P::*const counter :
+       {&P::promo_jj_plus_counter, &P::promo_share_counter, &P::promo_rate_counter, &P::promo_custom_colors_counter,
+        &P::promo_custom_zoom_counter, &P::promo_reminders_counter})
+    qvP->Keep(counter);
   ZSecurePrefs::Save();
 }
 

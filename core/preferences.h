@@ -4,6 +4,8 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "core/component.h"
@@ -34,8 +36,8 @@ class QVVersioning;
 class QVVibrationManager;
 class QV_Ad_View_Manager;
 
-// The player's state for the life of the process, and the way from every manager to every other. One object; whoever
-// changes a stored field also writes its key (see stored_fields.cpp for the keys).
+// The player's state for the life of the process, and the way from every manager to every other. One object. Stored
+// fields are changed with Keep, which writes their key too (stored_fields.cpp has the keys).
 class QVPreferences final : public engine::Component {
  public:
   // --- managers
@@ -122,7 +124,7 @@ class QVPreferences final : public engine::Component {
   int last_scene = 0;  // 0 cold launch, 1 menu, 2 game, 3 rounds
   int last_touch_scene = 0;
   bool touch_up_ended = true;
-  bool reload_game_after_ad = false, reload_game_after_view = false, hide_reminders_close_view = false;
+  bool reload_game_after_view = false, hide_reminders_close_view = false;
   std::string preloaded_scene_name;
   bool press_feedback_armed = false;
   double press_feedback_at = -10;
@@ -145,8 +147,6 @@ class QVPreferences final : public engine::Component {
   bool jj_plus_new_level = false;
 
   // --- ads
-  bool watching_continue_ad = false, watching_streak_repair_ad = false, watching_rounds_revive_ad = false,
-       watching_skip_level_ad = false;
   int inter_ads_this_session = 0;
   bool app_open_ads_enabled = true;
   int app_open_enabled_trigger = 40;
@@ -173,6 +173,13 @@ class QVPreferences final : public engine::Component {
   // --- start-up (boot.cpp, load.cpp)
   void Set_Prefs();
   void Get_Levels_Passed_Today();
+  template <class T>
+  void Keep(T QVPreferences::*field) const;  // stores what it holds
+  template <class T>
+  void Keep(T QVPreferences::*field, std::type_identity_t<T> value) {
+    this->*field = std::move(value);
+    Keep(field);
+  }
   void Settings_Setup();
   void Handle_Challenge_Link(const std::string& url);
   void Go_To_Menu();

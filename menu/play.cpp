@@ -82,7 +82,7 @@ void MenuManager::Play_Pressed(bool play_sound) {
 void MenuManager::Note_First_Attempt() {
   if (qvP->replay_mode || !qvP->level_first_attempt_date.empty()) return;
   qvP->level_first_attempt_date = Now_Stamp();
-  ZSecurePrefs::SetString("level_first_attempt_date", qvP->level_first_attempt_date);
+  qvP->Keep(&QVPreferences::level_first_attempt_date);
   ZSecurePrefs::Save();
 }
 

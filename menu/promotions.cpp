@@ -139,35 +139,35 @@ bool MenuManager::Show_Selected_Promo(std::string_view name, int share_surface,
     qvP->Record_Daily_Offer(kAnyPromo);
     QVJourneyFunnel::Promo_Shown(qvP, name);
     auto& cards = *qvP->qv_alert_view_manager;
-    const auto begin_anew = [](int& counter, const char* key) { ZSecurePrefs::SetInt(key, counter = 0); };
+    const auto begin_anew = [&](int QVPreferences::*counter) { qvP->Keep(counter, 0); };
     if (name == "reminders") {
-      begin_anew(qvP->promo_reminders_counter, "promo_reminders_counter");
+      begin_anew(&QVPreferences::promo_reminders_counter);
       qvP->promo_reminders = true;
       cards.Show_Reminders_View();
     } else if (name == "share") {
-      begin_anew(qvP->promo_share_counter, "promo_share_counter");
+      begin_anew(&QVPreferences::promo_share_counter);
       qvP->last_share_level = qvP->current_level;
       qvP->share_prompt_counter += 1;
       qvP->prompt_share_jj = true;
       cards.Show_Share_View(share_surface, std::move(share_moment), std::move(share_opener));
     } else if (name == "rate") {
-      begin_anew(qvP->promo_rate_counter, "promo_rate_counter");
+      begin_anew(&QVPreferences::promo_rate_counter);
       qvP->Note_Rate_Ask_Level(qvP->current_level);
       qvP->prompt_rate = true;
       cards.Show_Rate_View();
     } else if (name == "plus") {
-      begin_anew(qvP->promo_jj_plus_counter, "promo_jj_plus_counter");
+      begin_anew(&QVPreferences::promo_jj_plus_counter);
       ZSecurePrefs::SetString("promo_jj_plus_shown", "true");
       qvP->prompt_jj_plus = true;
       cards.Show_Jj_Plus_View();
     } else if (name == "zoom") {
-      begin_anew(qvP->promo_custom_zoom_counter, "promo_custom_zoom_counter");
+      begin_anew(&QVPreferences::promo_custom_zoom_counter);
       ZSecurePrefs::SetString("promo_custom_zoom_shown", "true");
       qvP->prompt_zoom = true;
       cards.Show_Custom_Zoom_View("Zoom Unlocked!", "Keep Zoom");
       Show_Menu_Badge();
     } else if (name == "colors") {
-      begin_anew(qvP->promo_custom_colors_counter, "promo_custom_colors_counter");
+      begin_anew(&QVPreferences::promo_custom_colors_counter);
       ZSecurePrefs::SetString("promo_custom_color_shown", "true");
       qvP->prompt_colors_view = true;
       cards.Show_Custom_Color_View("Colors Unlocked!", "Continue", true);

@@ -50,8 +50,7 @@ void MenuManager::Settings_Pressed() {
   Tween::MoveLocalY(nav_menu_cluster, 0, kSlideSeconds).Ease(Ease::OutCubic).Then([this] {
     opening_settings = false;
     if (!std::exchange(showing_menu_prompt, false)) return;
-    qvP->prompt_menu = true;
-    ZSecurePrefs::SetString("prompt_menu", "yes");
+    qvP->Keep(&QVPreferences::prompt_menu, true);
     ZSecurePrefs::Save();
     Set_Nav_Visible(menu_notif_badge, false);
   });
@@ -81,8 +80,7 @@ void MenuManager::Fast_Close_Settings() {
 // --- what the toggles do
 
 void MenuManager::Sound_Pressed() {
-  qvP->sound_on = !qvP->sound_on;
-  Store("sound_on", qvP->sound_on);
+  qvP->Keep(&QVPreferences::sound_on, !qvP->sound_on);
   Check_Activated_States();
   qvP->Menu_Tap();  // heard when sound has come on
   Log_Event("sound_pressed");
@@ -91,8 +89,7 @@ void MenuManager::Sound_Pressed() {
 
 void MenuManager::Vibrate_Pressed() {
   qvP->Menu_Tap();
-  qvP->vibrate_on = !qvP->vibrate_on;
-  Store("vibrate_on", qvP->vibrate_on);
+  qvP->Keep(&QVPreferences::vibrate_on, !qvP->vibrate_on);
   Check_Activated_States();
   Log_Event("vibrate_pressed");
   Reset_Idle_Time();
@@ -102,8 +99,7 @@ void MenuManager::Dark_Mode_Toggle() { dark_toggle->Set(false, qvP->dark_mode ? 
 
 void MenuManager::Dark_Mode_Toggle_Pressed() {
   qvP->Menu_Tap();
-  qvP->dark_mode = !qvP->dark_mode;
-  Store("dark_mode", qvP->dark_mode);
+  qvP->Keep(&QVPreferences::dark_mode, !qvP->dark_mode);
   Dark_Mode_Toggle();
   for (const auto& look : engine::FindAll<QVLightDarkModeController>()) look->Set_Mode();
   if (const auto ring = engine::FindAny<SetMedalProgress>()) ring->Set_Progress_Back();
@@ -135,8 +131,7 @@ void MenuManager::View_3D_Pressed() {
 }
 
 void MenuManager::Reminders_Turned_Off() {
-  qvP->daily_reminders_state = false;
-  ZSecurePrefs::SetString("daily_reminder_state", "off");
+  qvP->Keep(&QVPreferences::daily_reminders_state, false);
   Store("reminder_user_off", 1);
   Check_Activated_States();
   qvP->qv_alert_view_manager->Show_Toast("Daily Reminders\nTurned Off", kToastSeconds);

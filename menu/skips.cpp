@@ -130,7 +130,7 @@ void MenuManager::Midnight_Free_Skip() {
     if (!Policy::MidnightThunder::FreeSkipDue(threshold, fails, level,
                                               ZSecurePrefs::GetInt("midnight_free_skip_level")))
       return;
-    ZSecurePrefs::SetInt("skip_level_count", ++qvP->skip_level_count);
+    qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
     ZSecurePrefs::SetInt("midnight_free_skip_level", level);
     ZSecurePrefs::Save();
     QVTestLog::Line("MIDNIGHT", "free skip on L" + Text(level) + " at " + Text(fails) + " fails");
@@ -171,7 +171,7 @@ void MenuManager::Skip_Level_Action_Pressed() {
   }
   const int passed = qvP->current_level;
   qvP->skip_level_count -= 1;
-  ZSecurePrefs::SetInt("skip_level_count", qvP->skip_level_count);
+  qvP->Keep(&QVPreferences::skip_level_count);
   ZSecurePrefs::SetInt("levels_skipped_total", Policy::SaturatingAdd(ZSecurePrefs::GetInt("levels_skipped_total"), 1));
   QVOwnLevel::Move_To(qvP, QVMidnight::Next_Level(qvP, passed));
   QVJourneyFunnel::Levels_Advanced_Without_Play(qvP, passed, passed + 1);
@@ -189,7 +189,7 @@ void MenuManager::Skip_Level_Action_Pressed() {
 }
 
 void MenuManager::Award_Skip_Level() {
-  ZSecurePrefs::SetInt("skip_level_count", ++qvP->skip_level_count);
+  qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
   ZSecurePrefs::Save();
   Check_Activated_States();
   qvP->qv_alert_view_manager->Show_Toast("You Earned 1x\nFree Level Skip!", kAwardSeconds);

@@ -80,8 +80,8 @@ bool MenuManager::Count_Streak_Day() {
     if (qvP->play_streak >= 2) qvP->first_session = false, qvP->new_day_check = true;
   }
   // All in one save: a day that is stamped but not counted would be lost.
-  ZSecurePrefs::SetInt("play_streak", qvP->play_streak);
-  ZSecurePrefs::SetInt("longest_streak", qvP->longest_streak);
+  qvP->Keep(&QVPreferences::play_streak);
+  qvP->Keep(&QVPreferences::longest_streak);
   if (Days_Since_Counted() != -1) ZSecurePrefs::SetString("last_streak_date", Today());  // else it would count twice
   ZSecurePrefs::SetString("streak_updated_today", Today());
   if (counted) ZSecurePrefs::SetInt("total_inters_shown_today", 0);
@@ -138,7 +138,7 @@ void MenuManager::Reward_Streak_Day() {
 
 void MenuManager::Give_Skip() {
   free_skip_awarded = true;
-  ZSecurePrefs::SetInt("skip_level_count", ++qvP->skip_level_count);
+  qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
   ZSecurePrefs::Save();
 }
 

@@ -45,8 +45,7 @@ int QVPreferences::Award_XP(int amount, std::string_view reason) {
   const Policy::XpPolicy* policy = QVPolicyBridge::XpFor(this);
   if (amount <= 0 || (policy && !policy->enabled)) return 0;
   pre_skill_value = skill_rating;
-  skill_rating = std::max(0, Policy::SaturatingAdd(skill_rating, amount));
-  Store("skill_rating", skill_rating);
+  Keep(&QVPreferences::skill_rating, std::max(0, Policy::SaturatingAdd(skill_rating, amount)));
   Debug("XP +" + Policy::Text(amount) + " (" + std::string(reason) + ") total=" + Policy::Text(skill_rating));
   return amount;
 }
@@ -116,10 +115,10 @@ void QVPreferences::Reset_Fail_Banking() { fail_banked_this_attempt = daily_try_
 
 void QVPreferences::Bank_Level_Fail() {
   if (std::exchange(fail_banked_this_attempt, true)) return;
-  ZSecurePrefs::SetInt("fail_count", ++fail_count);
+  Keep(&QVPreferences::fail_count, fail_count + 1);
   if (fail_count > most_failed_level_count) {
-    ZSecurePrefs::SetInt("most_failed_level_count", most_failed_level_count = fail_count);
-    ZSecurePrefs::SetInt("most_failed_level", most_failed_level = current_level);
+    Keep(&QVPreferences::most_failed_level_count, fail_count);
+    Keep(&QVPreferences::most_failed_level, current_level);
   }
   ZSecurePrefs::Save();
 }
@@ -131,10 +130,8 @@ void QVPreferences::Bank_Daily_Try() {
 
 // Stored when a level is over and when the player leaves, not at every dot.
 void QVPreferences::Store_Play_Counts() const {
-  ZSecurePrefs::SetInt("dots_shot", dots_shot);
-  ZSecurePrefs::SetInt("dots_landed", dots_landed);
-  ZSecurePrefs::SetInt("levels_failed", levels_failed);
-  ZSecurePrefs::SetInt("first_try_passes", first_try_passes);
+  using P = QVPreferences;
+  for (int P::*const count : {&P::dots_shot, &P::dots_landed, &P::levels_failed, &P::first_try_passes}) Keep(count);
   ZSecurePrefs::Save();
 }
 
@@ -142,7 +139,7 @@ void QVPreferences::Store_Play_Counts() const {
 
 int QVPreferences::Last_Share_Tier() { return ZSecurePrefs::GetInt("last_share_tier", -1); }
 void QVPreferences::Note_Share_Tier(int tier) { Store("last_share_tier", tier); }
-void QVPreferences::Note_Rate_Ask_Level(int level) { Store("last_rate_level", last_rate_level = level); }
+void QVPreferences::Note_Rate_Ask_Level(int level) { Keep(&QVPreferences::last_rate_level, level); }
 
 std::string QVPreferences::Rate_Ask_Stamps() {
   std::string stamps = ZSecurePrefs::GetString("rate_ask_dates");

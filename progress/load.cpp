@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <optional>
+#include <stdexcept>
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
@@ -32,6 +33,12 @@ bool Flag(LoadStep::Form form, const std::string& text) {
   if (form == OnOff) return text == "on";
   const int number = Policy::ParseInt(text).value_or(0);
   return form == One ? number == 1 : number != 0;
+}
+
+std::string_view Word(LoadStep::Form form, bool flag) {
+  if (form == YesNo) return flag ? "yes" : "no";
+  if (form == OnOff) return flag ? "on" : "off";
+  return flag ? "1" : "0";
 }
 
 struct Fill {
@@ -89,6 +96,26 @@ void QVPreferences::Set_Prefs() {
   loaded = true;
   ZSecurePrefs::Save();
 }
+
+template <class T>
+void QVPreferences::Keep(T QVPreferences::*field) const {
+  const auto step = std::ranges::find(Load_Steps(), LoadStep::Field(field), &LoadStep::field);
+  if (step == Load_Steps().end()) throw std::logic_error("a field without a stored key");
+  const T& value = this->*field;
+  if constexpr (std::is_same_v<T, bool>)
+    ZSecurePrefs::SetString(step->key, Word(step->form, value));
+  else if constexpr (std::is_same_v<T, int>)
+    ZSecurePrefs::SetInt(step->key, value);
+  else if constexpr (std::is_same_v<T, std::string>)
+    ZSecurePrefs::SetString(step->key, value);
+  else
+    ZSecurePrefs::SetFloat(step->key, static_cast<float>(value));
+  ZSecurePrefs::Save();
+}
+template void QVPreferences::Keep(int QVPreferences::*) const;
+template void QVPreferences::Keep(bool QVPreferences::*) const;
+template void QVPreferences::Keep(double QVPreferences::*) const;
+template void QVPreferences::Keep(std::string QVPreferences::*) const;
 
 void QVPreferences::Get_Levels_Passed_Today() {
   const std::string key = "levels_passed_" + Today();

@@ -53,11 +53,9 @@ void QVOwnLevel::Passed(State state) {
 // The next level's first attempt begins with its first Play, which may be tomorrow's.
 void QVOwnLevel::Move_To(State state, int level) {
   state->current_level = level;
-  state->fail_count = 0;
-  state->level_first_attempt_date.clear();
   ZSecurePrefs::SetInt("currentLevel", level);
-  ZSecurePrefs::SetInt("fail_count", 0);
-  ZSecurePrefs::SetString("level_first_attempt_date", "");
+  state->Keep(&QVPreferences::fail_count, 0);
+  state->Keep(&QVPreferences::level_first_attempt_date, "");
   ZSecurePrefs::Save();
 }
 

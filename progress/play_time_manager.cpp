@@ -49,7 +49,7 @@ void QVPlayTimeManager::SavePlayTime() {
   ZSecurePrefs::SetFloat("TotalPlayTime", static_cast<float>(totalPlayTime));
   ZSecurePrefs::SetFloat("TotalPlayedTime2", static_cast<float>(totalPlayedTime2));
   ZSecurePrefs::SetFloat("AdFreeTime", static_cast<float>(ad_free_game_time));
-  ZSecurePrefs::SetInt("skill_rating", qvP->skill_rating);
+  qvP->Keep(&QVPreferences::skill_rating);
   ZSecurePrefs::Save();
 }
 

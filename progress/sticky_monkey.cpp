@@ -381,8 +381,7 @@ void QVStickyMonkey::Prime_For_Test(State state, bool stale) {
     fails_today = 16;
     ZSecurePrefs::SetFloat(kSecondsBase, 0);
     Reset_Today_For_Test(state);
-    state->fail_count = std::max(state->fail_count, stale ? 120 : 55);
-    ZSecurePrefs::SetInt("fail_count", state->fail_count);
+    state->Keep(&QVPreferences::fail_count, std::max(state->fail_count, stale ? 120 : 55));
     ZSecurePrefs::Save();
     QVTestLog::Line("STICKY",
                     "admin primed level=" + Text(state->current_level) + " as " + (stale ? "STALE" : "STUCK"));
@@ -416,6 +415,5 @@ bool QVStickyMonkey::Set_Override(std::string_view value) {
   QVTestLog::Line("STICKY", "override=" + std::string(Policy::StickyMonkeyOverride::Label(Override())));
   return true;
 }
-
 
 }  // namespace QV

@@ -119,8 +119,7 @@ void QVPolicyBridge::Grant_Streak_Repair(State state) {
   if (!state) return;
   Guard("QVPolicyBridge.Grant_Streak_Repair", [&] {
     const int before = ZSecurePrefs::GetInt("streak_before_absence"), current = state->play_streak;
-    state->play_streak = PolicyDecisions::StreakAfterRepair(StreakFor(state), before, current);
-    ZSecurePrefs::SetInt("play_streak", state->play_streak);
+    state->Keep(&QVPreferences::play_streak, PolicyDecisions::StreakAfterRepair(StreakFor(state), before, current));
     ZSecurePrefs::SetString("streak_repair_last_date", Today());
     ZSecurePrefs::Save();
     QVJourneyFunnel::Offer_Taken(state, "streak_repair");

@@ -238,7 +238,7 @@ void PlusManager::Overlay_Pressed() {
 void PlusManager::Keep_New_Best() {
   if (qvP->plus_top_score >= qvP->plus_current_score) return;
   qvP->plus_top_score = qvP->plus_current_score;
-  ZSecurePrefs::SetInt("plus_top_score", qvP->plus_top_score);
+  qvP->Keep(&QVPreferences::plus_top_score);
   ZSecurePrefs::Save();
 }
 

@@ -120,11 +120,8 @@ void QVColorView::Set_Color_Selection() {
 }
 
 void QVColorView::Store(const std::string& dots, const std::string& background) {
-  qvP->custom_dot_color = dots;
-  qvP->custom_background_color = background;
-  ZSecurePrefs::SetString("custom_dot_color", dots);
-  ZSecurePrefs::SetString("custom_background_color", background);
-  ZSecurePrefs::Save();
+  qvP->Keep(&QVPreferences::custom_dot_color, dots);
+  qvP->Keep(&QVPreferences::custom_background_color, background);
   if (qvP->menu_manager) qvP->menu_manager->Check_Activated_States();
   Set_Color_Selection();
 }
@@ -132,8 +129,7 @@ void QVColorView::Store(const std::string& dots, const std::string& background) 
 void QVColorView::Choose_Pair(std::size_t pair) {
   qvP->Menu_Tap();
   if (pair >= kPresetsFrom) return Store(kPairs[pair].dots, kPairs[pair].background);
-  qvP->dark_mode = pair == 1;
-  ZSecurePrefs::SetInt("dark_mode", qvP->dark_mode);
+  qvP->Keep(&QVPreferences::dark_mode, pair == 1);
   if (qvP->menu_manager) qvP->menu_manager->Dark_Mode_Toggle();
   for (const auto& look : engine::FindAll<QVLightDarkModeController>()) look->Set_Mode();
   if (const auto ring = engine::FindAny<SetMedalProgress>()) ring->Set_Progress_Back();

@@ -51,7 +51,7 @@ void QVZoomView::Change_Zoom(int by) {
   if (!Tap_Counts()) return;
   qvP->Menu_Tap();
   qvP->zoom_level = std::clamp(qvP->zoom_level + by, kLeast, kMost);
-  ZSecurePrefs::SetInt("zoom_level", qvP->zoom_level);
+  qvP->Keep(&QVPreferences::zoom_level);
   ZSecurePrefs::Save();
   save_title->set_text("Save Zoom");
   Set_Zoom_Level();
