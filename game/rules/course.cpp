@@ -18,6 +18,26 @@ bool Comes(Course::Change& change, double now) {
 
 }  // namespace
 
+double Course::Frame(double now) {
+  if (Comes(pace, now)) speed *= factor, factor = 1 / factor;
+  if (Comes(direction, now)) speed = -speed;
+  if (Comes(halt, now)) halted = !halted;
+  return halted ? 0 : speed * kFrame;
+}
+
+double Course::GoOn(double seconds) {
+  const auto frames = std::lround(seconds / kFrame);
+  double turned = 0;
+  for (long frame = 1; frame <= frames; ++frame) turned += Frame(static_cast<double>(frame) * kFrame);
+  for (Change* change : {&pace, &direction, &halt}) change->next -= static_cast<double>(frames) * kFrame;
+  return turned;
+}
+
+void Course::Tap() {
+  speed *= tap_factor;
+  tap_factor = 1 / tap_factor;
+}
+
 Turning::Turning(const Course& course, const Foresight& known) : speed_(course.speed), tap_factor_(course.tap_factor) {
   Course now = course;
   if (!known.pace) now.pace = {};
@@ -25,13 +45,7 @@ Turning::Turning(const Course& course, const Foresight& known) : speed_(course.s
   if (!known.halts) now.halt = {};
   turned_.reserve(kFrames + 1);
   turned_.push_back(0);
-  for (int frame = 1; frame <= kFrames; ++frame) {
-    const double t = frame * kFrame;
-    if (Comes(now.pace, t)) now.speed *= now.factor, now.factor = 1 / now.factor;
-    if (Comes(now.direction, t)) now.speed = -now.speed;
-    if (Comes(now.halt, t)) now.halted = !now.halted;
-    turned_.push_back(turned_.back() + (now.halted ? 0 : now.speed * kFrame));
-  }
+  for (int frame = 1; frame <= kFrames; ++frame) turned_.push_back(turned_.back() + now.Frame(frame * kFrame));
 }
 
 double Turning::At(double seconds) const {

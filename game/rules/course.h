@@ -15,6 +15,10 @@ struct Course {
   Change pace, direction, halt;
   double factor = 1;      // of the speed at the next change of pace; the one after undoes it
   double tap_factor = 1;  // what the next tap makes of the speed; negative: the ring turns back
+
+  double GoOn(double seconds);  // answers how far the ring has turned by then
+  double Frame(double now);     // likewise, in the frame that ends then
+  void Tap();
 };
 
 // A course as someone expects it who foresees only some changes: how far the ring has turned by then.

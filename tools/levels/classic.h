@@ -5,7 +5,6 @@
 
 #include "game/rules/classic_level.h"
 #include "policy/rules/seeded.h"
-#include "tools/levels/room.h"
 
 namespace levels {
 

@@ -3,11 +3,13 @@
 #include <numbers>
 
 #include "tools/levels/classic.h"
+#include "tools/levels/room.h"
 
 namespace levels {
 namespace {
 
 constexpr double kDot = 0.1495, kGap = 0.475, kFirstAngle = 4.712389;
+constexpr int kCells = 720;  // half degrees of the ring
 constexpr double kSwell = 1.5, kGrowth = 1.05, kCalmPhase = 0.8;
 constexpr double kOverlapRadius = 3, kOverlapAbove = 4, kOverlapAside = 1.5;
 
@@ -27,15 +29,12 @@ double Approach(const ClassicLevel& l) {
   return kGap / std::max(l.moveInTime, l.moveInSpeedChanges ? l.moveInTime2 : 0.0f);
 }
 
-// A ring that turns back and forth shows only part of itself to the queue.
-std::vector<bool> Swept(const ClassicLevel& l) {
+// Degrees that a ring shows of itself which turns back and forth.
+double Swept(const ClassicLevel& l) {
   double slowest = l.currentSpeed;
   if (l.speedVary > 0)
     slowest = std::min(slowest, double(l.speed_varied ? l.currentSpeed / l.speedVary : l.currentSpeed));
-  const double arc = slowest * (l.alterVary < 1 ? 15 : l.alterVary) * (l.canStop ? 0.5 : 1);
-  std::vector<bool> reach(kCells, true);
-  for (int i = 0; i < kCells; ++i) reach[i] = i <= 2 * arc;
-  return reach;
+  return slowest * (l.alterVary < 1 ? 15 : l.alterVary) * (l.canStop ? 0.5 : 1);
 }
 
 // Places on the ring that no blank of the overlapping ring ever meets.
@@ -60,14 +59,22 @@ std::vector<bool> Unmet(const ClassicLevel& l) {
   return safe;
 }
 
-bool ApplyOverlap(const ClassicLevel& l, Board& board) {
+int Cell(double degrees) { return ((int(std::floor(2 * degrees)) % kCells) + kCells) % kCells; }
+
+// The longest stretch of turns at which the queue meets a place that stays safe. False: a blank of the ring is met.
+bool ApplyOverlap(const ClassicLevel& l, player::Room& room) {
   const auto safe = Unmet(l);
-  const auto at = [&](double angle) { return safe[((int(std::floor(2 * angle)) % kCells) + kCells) % kCells]; };
-  for (const Obstacle& blank : board.obstacles)
-    if (!at(blank.angle)) return false;
-  board.reach.assign(kCells, false);
-  for (int i = 0; i < kCells; ++i) board.reach[i] = at(270 - i / 2.0);
-  return true;
+  if (!std::ranges::all_of(room.bodies, [&](const auto& blank) { return safe[Cell(blank.at)]; })) return false;
+  int longest = 0;
+  for (int from = 0; from < kCells; ++from) {
+    int cells = 0;
+    while (cells < kCells && safe[Cell(270 - (from + cells) / 2.0)]) ++cells;
+    if (cells <= longest) continue;
+    longest = cells;
+    room.reach = {from / 2.0, (from + cells) / 2.0};
+  }
+  if (longest == kCells) room.reach.reset();
+  return longest > 0;
 }
 
 double ForgivesSticks(const ClassicLevel& l) {
@@ -87,23 +94,20 @@ ClassicLevel LevelOf(const ClassicPatch& patch) {
 double ForgivesClassic(const ClassicLevel& l) {
   if (l.currentSpeed < 0.5 && l.totalDots > 1) return -1;  // a ring that stands still has one place
   if (l.ppMode) return ForgivesSticks(l);
-  Board board;
-  board.radius = l.dynamic_radius ? std::min(l.radius_start, l.radius_end) : l.radius;
-  board.speed = Pace(l);
-  board.approach = Approach(l);
+  player::Room room{.ring = l.dynamic_radius ? std::min(l.radius_start, l.radius_end) : l.radius};
   for (int i = 0; i < l.blankDots; ++i)
-    board.obstacles.push_back(
+    room.bodies.push_back(
         {360.0 / (l.diviThru + l.blankDots) * i + kFirstAngle, l.expandBlanks ? kDot * kSwell : kDot});
   const double turn = l.normalDirection ? l.currentSpeed : -l.currentSpeed;
   for (int i = 1; l.newBlankOnTimer && i <= l.totalDots; ++i)
-    board.obstacles.push_back({90 - turn * (i * l.newBlankTime + l.moveInTime), kDot});
+    room.bodies.push_back({90 - turn * (i * l.newBlankTime + l.moveInTime), kDot});
   const double growth = !l.enlargeOnEntry ? 1 : l.enlargeScaleOnEntry < 1 ? l.enlargeScaleOnEntry : kGrowth;
-  std::vector<Dot> volley{{270, kDot, kDot * growth}};
-  if (l.addNewBlankOnTop) volley.push_back({90, kDot, kDot});
-  board.volleys.assign(l.totalDots, volley);
-  if (l.alternateDirection) board.reach = Swept(l);
-  if (l.overlappingCircle && !ApplyOverlap(l, board)) return -1;
-  return Forgives(board);
+  player::Volley volley{{0, 270, kDot, kDot * growth}};
+  if (l.addNewBlankOnTop) volley.push_back({0, 90, kDot, kDot});
+  room.volleys.assign(l.totalDots, volley);
+  if (l.alternateDirection) Sweeps(room, Swept(l));
+  if (l.overlappingCircle && !ApplyOverlap(l, room)) return -1;
+  return Forgives(room, Pace(l), Approach(l));
 }
 
 double SecondsNeeded(const ClassicLevel& l) {

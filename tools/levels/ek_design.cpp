@@ -21,7 +21,7 @@ struct Role {
   int dots_from, dots_to, blanks_from, blanks_to, speed_from, speed_to;
   double forgives;
 };
-constexpr Role kRoles[] = {{"teach", 6, 9, 3, 5, 43, 58, 0.11},     {"relief", 8, 11, 4, 7, 46, 62, 0.1},
+constexpr Role kRoles[] = {{"teach", 6, 9, 3, 5, 43, 58, 0.11},      {"relief", 8, 11, 4, 7, 46, 62, 0.1},
                            {"practice", 8, 12, 4, 8, 48, 72, 0.085}, {"standard", 8, 12, 4, 8, 48, 74, 0.075},
                            {"marathon", 12, 16, 2, 5, 50, 74, 0.06}, {"twist", 8, 12, 4, 8, 62, 90, 0.06},
                            {"sniper", 7, 11, 5, 9, 72, 104, 0.05},   {"breather", 8, 12, 3, 7, 46, 68, 0.095},
@@ -52,7 +52,8 @@ int Given(const std::map<int, int>& levels, int level, int otherwise) {
 
 class Designer {
  public:
-  Designer(const Level& plan, SeededGenerator& random) : plan_(plan), n_(plan.Number), band_((n_ - 1) / 50), random_(random) {}
+  Designer(const Level& plan, SeededGenerator& random)
+      : plan_(plan), n_(plan.Number), band_((n_ - 1) / 50), random_(random) {}
 
   bool Run(Level& row, double forgives) {
     const auto role = std::ranges::find(kRoles, plan_.Archetype, &Role::name);
@@ -116,7 +117,8 @@ class Designer {
     const int feeds = int(angles.size()), dots = n_ == 22 ? 9 : Dots(feeds);
     for (int i = 0; i < feeds; ++i)
       row.Feeds.push_back(EKLadder::Q(angles[i], dots / feeds + (i < dots % feeds), Lay(angles[i])));
-    if (feeds > 1 && n_ > 22 && Chance(0.3) && row.Feeds.back().Count > 2) ++row.Feeds.front().Count, --row.Feeds.back().Count;
+    if (feeds > 1 && n_ > 22 && Chance(0.3) && row.Feeds.back().Count > 2)
+      ++row.Feeds.front().Count, --row.Feeds.back().Count;
     if (In(kLongQueues, n_) && feeds > 1) row.Feeds.front().Count = 12, row.Feeds.back().Count = 2;
     if (EKFeature("mixed", n_) > 0)
       for (int i = 0; i < feeds; ++i) row.Feeds[i].Size = i == 0 ? 1.2f : i == 1 ? 0.85f : 0;
@@ -149,7 +151,7 @@ class Designer {
     }
     if (board == "ring") {
       row.Orbits.push_back(EKLadder::O(float(Rounded(1.36 + 0.12 * random_.Unit(), 2))));
-      const int ovals = n_ < kThreeOrbitsFrom || Chance(0.6) ? 1 : Chance(0.7) ? 2 : 3;
+      const int ovals = n_ < kThreeOrbitsFrom || Chance(0.6) ? 1 : n_ <= kFourOrbitsFrom || Chance(0.7) ? 2 : 3;
       for (int k = 0; k < ovals; ++k) oval(1.78f, float(k * (ovals == 2 ? 90 : 60)));
     }
     if (plan_.Board.ends_with("/counter")) row.Orbits[Whole(0, int(row.Orbits.size()) - 1)].Spin = -1;
@@ -169,7 +171,9 @@ class Designer {
       const int share = orbit.Spin < 0 ? int(Chance(0.5)) : i + 1 == orbits ? left : std::min(left, Whole(1, even + 1));
       const double from = Whole(0, 358) + digit;
       constexpr double kPairs[] = {60, 180, 26, 126};
-      const double apart = share == 2 ? kPairs[Whole(0, 3)] : share == 5 && Chance(0.5) ? 37.5 : 360.0 / std::max(1, share);
+      const double apart = share == 2                  ? kPairs[Whole(0, 3)]
+                           : share == 5 && Chance(0.5) ? 37.5
+                                                       : 360.0 / std::max(1, share);
       for (int dot = 0; dot < share; ++dot)
         orbit.Blanks.push_back(float(std::clamp(Rounded(std::fmod(from + dot * apart, 360), 1), 0.1, 359.9)));
       left -= share;
@@ -195,8 +199,10 @@ void Thin_Out(std::vector<Level>& rows) {
   int extra = -kAllRingDots;
   for (const Level& row : rows) extra += RingDots(row);
   for (Level& row : rows) {
-    const auto fullest = std::ranges::max_element(row.Orbits, {}, [](const auto& orbit) { return orbit.Blanks.size(); });
-    if (extra <= 0 || EKLadder::ByHand(row.Number) || kRingDots.contains(row.Number) || fullest->Blanks.size() < 3) continue;
+    const auto fullest =
+        std::ranges::max_element(row.Orbits, {}, [](const auto& orbit) { return orbit.Blanks.size(); });
+    if (extra <= 0 || EKLadder::ByHand(row.Number) || kRingDots.contains(row.Number) || fullest->Blanks.size() < 3)
+      continue;
     fullest->Blanks.pop_back();
     if (!fullest->BlankSizes.empty()) fullest->BlankSizes.pop_back();
     --extra;

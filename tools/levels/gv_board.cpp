@@ -5,6 +5,8 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "game/mechanics/gv/rules/gv_outlook.h"
+#include "tools/levels/attempt.h"
 #include "tools/levels/features.h"
 #include "tools/levels/gv.h"
 
@@ -16,47 +18,28 @@ using namespace QV::Policy;
 constexpr double kHub = 0.94;    // nothing comes nearer to the board's middle
 constexpr double kApart = 0.63;  // waiting dots
 constexpr double kBeadAir = 0.08, kLaneAir = 0.12;
-constexpr double kLongest = 60, kStep = 0.04, kFirstTap = 1;  // seconds
+constexpr double kFirstTap = 1;  // second
 
-class Play {
+class SnakeAttempt final : public Attempt {
  public:
-  Play(const GVBoard& board, double forgives) : b(board), forgives(forgives), touch(b.Touching()), riding(b.Beads) {}
+  explicit SnakeAttempt(const GVBoard& board) : b(board), riding(b.Beads), fired(b.ShooterX.size()) {}
 
-  bool Passes() {
-    std::vector<bool> fired(b.ShooterX.size(), false);
-    auto left = fired.size();
-    for (double t = kFirstTap; t < kLongest && left > 0; t += kStep)
-      for (std::size_t j = 0; j < fired.size(); ++j) {
-        if (fired[j] || !Clear(j, t) || !Clear(j, t - forgives) || !Clear(j, t + forgives)) continue;
-        riding.push_back(b.JoinsAt(static_cast<int>(j), t + b.Flight[j]));
-        fired[j] = true;
-        --left;
-        t += b.Flight[j] + 2 * kStep;
-      }
-    return left == 0;
+  std::unique_ptr<Outlook> Look() const override {
+    if (std::ranges::count(fired, false) == 0) return nullptr;
+    return std::make_unique<GVOutlook>(b, clock, riding, fired, Foresight{true, true, true, true});
+  }
+  int Choices() const override { return int(fired.size()); }
+  void Fire(double seconds, int shooter) override {
+    riding.push_back(b.JoinsAt(shooter, clock + seconds + b.Flight[shooter]));
+    fired[shooter] = true;
+    clock += seconds + std::max(kBetweenTaps, double(b.Flight[shooter]));
   }
 
  private:
-  bool Clear(std::size_t j, double t) const {
-    const double lands = t + b.Flight[j], s0 = b.JoinsAt(static_cast<int>(j), lands);
-    for (const double other : riding) {
-      const double apart = std::abs(std::remainder(other - s0, b.Path.Length));
-      if (apart <= touch) return false;
-    }
-    for (double f = 0.5; f < 1; f += 0.1) {
-      double x, y, ox, oy;
-      b.InFlight(static_cast<int>(j), f, x, y);
-      for (const double other : riding) {
-        b.Riding(other, t + f * b.Flight[j], ox, oy);
-        if (std::hypot(x - ox, y - oy) <= b.Reach) return false;
-      }
-    }
-    return true;
-  }
-
   const GVBoard& b;
-  double forgives, touch;
   std::vector<double> riding;
+  std::vector<bool> fired;
+  double clock = kFirstTap;
 };
 
 }  // namespace
@@ -96,7 +79,10 @@ bool ClearGV(const GVLadder::Level& level) {
   return true;
 }
 
-bool PassableGV(const GVLadder::Level& level, double forgives) { return Play(GVBoard(level), forgives).Passes(); }
+bool PassableGV(const GVLadder::Level& level, double forgives) {
+  const GVBoard board(level);
+  return Passable([&] { return std::make_unique<SnakeAttempt>(board); }, forgives, level.TimeLimit);
+}
 
 std::string LineOf(const GVLadder::Level& l) {
   std::string row = "{.n = " + Text(l.Number);

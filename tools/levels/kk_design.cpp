@@ -192,8 +192,7 @@ class Designer {
     const double start = random_.Below(900) / 10.0;
     std::vector<double> angles;
     const int kind = random_.Below(6);
-    const double touch =
-        TouchDegrees(0.1495 * l.Size * 1.3, 0.1495 * l.Size * 1.3, l.Radius) * (l.PulseEvery > 0 ? 1.4 : 1);
+    const double touch = TouchDegrees(2 * 0.1495 * l.Size * 1.3, l.Radius) * (l.PulseEvery > 0 ? 1.4 : 1);
     if (kind == 0) {
       for (int i = 0; i < count; ++i) angles.push_back(360.0 / count * i);
       l.Layout = "even";

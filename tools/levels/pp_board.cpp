@@ -1,11 +1,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/numbers.h"
 #include "game/mechanics/pp/rules/pp_aim.h"
-#include "tools/levels/features.h"
 #include "tools/levels/pp.h"
 #include "tools/levels/room.h"
+#include "tools/levels/row_line.h"
 
 namespace levels {
 namespace {
@@ -38,7 +37,7 @@ double ForgivesPP(const PPLadder::Level& l) {
     double room = PPDifficulty::AlphaDeg(scale * small, l.Radius, precision);
     const auto beside = [&](double angle, double radius) {
       const double apart = std::abs(std::remainder(angle - sticks[i], 360));
-      room = std::min(room, apart - TouchDegrees(shot, radius, l.Radius) * 1.01);
+      room = std::min(room, apart - TouchDegrees(shot + radius, l.Radius) * 1.01);
     };
     for (std::size_t j = 0; j < sticks.size(); ++j)
       if (j != i) beside(sticks[j], shot);
@@ -53,53 +52,11 @@ double ForgivesPP(const PPLadder::Level& l) {
 }
 
 std::string LineOf(const PPLadder::Level& l) {
-  using QV::Policy::Text;
-  const PPLadder::Spec usual;
-  std::string row = "{.n = " + Text(l.Number);
-  const auto put = [&](const char* name, const std::string& value) {
-    row += std::string(", .") + name + " = " + value;
-  };
-  const auto number = [&](const char* name, auto value, decltype(value) same) {
-    if (value != same) put(name, Text(value));
-  };
-  const auto flag = [&](const char* name, bool on) {
-    if (on) put(name, "true");
-  };
-  const auto text = [&](const char* name, std::string_view value) {
-    if (!value.empty()) put(name, '"' + std::string(value) + '"');
-  };
-  const auto list = [&](const char* name, const std::vector<float>& values) {
-    if (!values.empty()) put(name, ListOf(values));
-  };
-  text("arch", l.Archetype);
-  put("dots", Text(l.Dots));
-  put("sticks", Text(l.Sticks));
-  put("speed", Text(l.Speed));
-  flag("cw", !l.NormalDirection);
-  number("vary", l.SpeedVary, usual.vary);
-  number("every", l.SpeedEvery, usual.every);
-  flag("surge", l.Surge);
-  number("alter", l.AlterEvery, usual.alter);
-  number("divi", l.DiviThru, usual.divi);
-  number("stop", l.StopEvery, usual.stop);
-  number("clock", l.TimeLimit, usual.clock);
-  number("shot", l.ShotTime, usual.shot);
-  flag("dirTap", l.TapReverses);
-  number("slowTap", l.TapSlowRatio, usual.slowTap);
-  number("ring", l.Radius, usual.ring);
-  flag("mixed", l.MixedSizes);
-  list("sizes", l.Sizes);
-  text("card", l.Card);
-  text("teaches", l.Teaches);
-  if (!l.StickAngles.empty()) text("layout", l.Layout);
-  list("angles", l.StickAngles);
-  number("prec", l.Precision, usual.prec);
-  list("precs", l.StickPrecision);
-  number("size", l.Size, usual.size);
-  list("blocks", l.BlockAngles);
-  list("blockSizes", l.BlockSizes);
-  text("blockFormat", l.BlockFormat);
-  return row + "},\n";
+  PPLadder::Level row = l;
+  if (row.StickAngles.empty()) row.Layout = {};  // it is even then
+  RowLine<PPLadder> line(row);
+  line.Put("cw", line.usual.cw, !l.NormalDirection);
+  return line.Text();
 }
 
 }  // namespace levels

@@ -168,9 +168,9 @@ class Designer {
     const double size = Some(0.8, 1.1), radius = 0.08 * l.Size * 1.495;
     const double large = l.MixedSizes ? 1.25 : l.Sizes.empty() ? 1 : std::ranges::max(l.Sizes);
     const double widest = l.StickPrecision.empty() ? l.Precision : std::ranges::max(l.StickPrecision);
-    const double clear = TouchDegrees(radius * large, radius * size * 1.05, l.Radius) * 1.01 +
+    const double clear = TouchDegrees(radius * (large + size * 1.05), l.Radius) * 1.01 +
                          PPDifficulty::AlphaDeg(0.08 * l.Size * large, l.Radius, widest) + 0.3;
-    const double next = TouchDegrees(radius * size * 1.05, radius * size * 1.05, l.Radius) + 0.4;
+    const double next = TouchDegrees(2 * radius * size * 1.05, l.Radius) + 0.4;
     const auto sticks = SticksOf(l);
     std::vector<double> blocks;
     const auto put = [&](double angle) {

@@ -257,7 +257,7 @@ class Designer {
                         : l.Number <= 200 ? 1.4
                                           : 1.5;
     const float two = l.Number < kSized || random_.Below(3) ? one : float(wide);
-    const double touch = TouchDegrees(WWDifficulty::RadiusOf(l, one), WWDifficulty::RadiusOf(l, two), ring.Radius) *
+    const double touch = TouchDegrees(WWDifficulty::RadiusOf(l, one) + WWDifficulty::RadiusOf(l, two), ring.Radius) *
                          (l.PulseEvery > 0 ? 1.4 : 1);
     const double start = random_.Below(3600) / 10.0;
     const int in_group = wall                                 ? count
