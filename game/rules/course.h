@@ -12,7 +12,7 @@ struct Course {
   };
   double speed = 0;  // also while the ring halts
   bool halted = false;
-  Change pace, direction, halt;
+  Change pace{}, direction{}, halt{};
   double factor = 1;      // of the speed at the next change of pace; the one after undoes it
   double tap_factor = 1;  // what the next tap makes of the speed; negative: the ring turns back
 

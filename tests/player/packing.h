@@ -24,9 +24,9 @@ struct Room {
   double stretch = 1;  // of the distance to dots that have just passed: a moment ago they were nearer
   int sense = 0;       // the ring turns with rising (1) or falling angles; 0: it may turn either way
   double enough = 0;   // spare degrees that are worth no longer wait
-  std::vector<Body> bodies;
-  std::vector<Volley> volleys;  // in the order in which they are fired
-  std::optional<Span> reach;    // turns of the ring that ever come by; none: all
+  std::vector<Body> bodies{};
+  std::vector<Volley> volleys{};  // in the order in which they are fired
+  std::optional<Span> reach{};    // turns of the ring that ever come by; none: all
 };
 
 // Where a volley should land: how far the ring has turned by then, and between which turns the others still find room.

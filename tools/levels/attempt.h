@@ -29,10 +29,10 @@ class RingAttempt final : public Attempt {
  public:
   using Fired = std::span<const int>;
   struct Level {
-    std::vector<QV::Policy::RingBoard::Ring> rings;
-    std::vector<int> counts;                                    // of dots, for each queue
-    std::function<std::vector<std::vector<int>>(Fired)> next;   // the queues that fire together, for each choice
-    std::function<QV::Policy::RingBoard::Shot(int queue, int dot)> shot;
+    std::vector<QV::Policy::RingBoard::Ring> rings{};
+    std::vector<int> counts{};                                   // of dots, for each queue
+    std::function<std::vector<std::vector<int>>(Fired)> next{};  // the queues that fire together, for each choice
+    std::function<QV::Policy::RingBoard::Shot(int queue, int dot)> shot{};
     double flight = 0.1, flight_alt = 0;  // of every second volley, if above 0
   };
   explicit RingAttempt(const Level& level);

@@ -1,9 +1,7 @@
 // What each row of the EK table is about: its role, its orbits, how its queues stand and what is special.
 #include "tools/levels/ek_plan.h"
 
-#include <algorithm>
-
-#include "tools/levels/features.h"
+#include "tools/levels/plan.h"
 
 namespace levels {
 namespace {
@@ -126,10 +124,6 @@ constexpr Named kFeatures[] = {
     {"mixed",
      "91, 120, 152, 154, 178, 184, 188, 212, 226-227, 244, 248, 291"},
 };
-struct Greeting {
-  int level;
-  std::string_view card, teaches;
-};
 constexpr Greeting kCards[] = {
     {1, "TAP TO SEND DOTS INTO ORBIT!", "core"},
     {2, "NEW! MISS THE RING DOTS!", "ring_dots"},
@@ -165,45 +159,22 @@ constexpr Greeting kCards[] = {
     {300, "THE FINAL LEVEL!", ""},
 };
 
+constexpr Plan kPlan{kBoards, kPatterns, kFeatures, kCards};
+
 std::string_view ArchetypeOf(int level) {
   constexpr std::string_view start[] = {"intro",    "teach",    "standard", "teach",    "marathon",
                                         "standard", "standard", "sniper",   "marathon", "boss"};
-  constexpr std::string_view cycle[] = {"boss",  "relief", "practice", "standard", "marathon",
-                                        "twist", "sniper", "breather", "combo",    "preboss"};
-  if (level <= 10) return start[level - 1];
-  const auto card = std::ranges::find(kCards, level, &Greeting::level);
-  return card != std::end(kCards) && !card->teaches.empty() ? "teach" : cycle[level % 10];
+  return level <= 10 ? start[level - 1] : kPlan.Teaches(level) ? "teach" : UsualRole(level);
 }
 
 }  // namespace
 
-double EKFeature(std::string_view name, int level) {
-  const auto found = std::ranges::find(kFeatures, name, &Named::name);
-  return found == std::end(kFeatures) ? 0 : ValueIn(found->levels, level);
-}
+double EKFeature(std::string_view name, int level) { return kPlan.Feature(name, level); }
 
 QV::Policy::EKLadder::Level PlannedEK(int level) {
-  QV::Policy::EKLadder::Level l;
-  l.Number = level;
+  auto l = Planned<QV::Policy::EKLadder>(kPlan, level);
   l.Archetype = ArchetypeOf(level);
-  l.Board = NameOf(kBoards, level);
-  l.Pattern = NameOf(kPatterns, level);
-  if (const auto card = std::ranges::find(kCards, level, &Greeting::level); card != std::end(kCards)) {
-    l.Card = card->card;
-    l.Teaches = card->teaches;
-  }
-  const auto value = [&](std::string_view name) { return float(EKFeature(name, level)); };
   l.Choose = l.Pattern.starts_with("pick");
-  l.Clockwise = value("cw") > 0;
-  l.Precess = value("precess");
-  l.SpeedVary = value("vary");
-  l.SpeedEvery = value("every");
-  l.Surge = value("surge") > 0;
-  l.AlterEvery = value("alter");
-  l.StopEvery = value("stop");
-  l.TimeLimit = int(value("clock"));
-  l.PulseEvery = value("pulse");
-  l.Size = value("size") > 0 ? value("size") : 1;
   return l;
 }
 

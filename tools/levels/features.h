@@ -1,7 +1,7 @@
 #pragma once
 #include <algorithm>
-#include <iterator>
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,10 +30,8 @@ struct Named {
 };
 // The value that a list like "11-12, 56:1.65" gives a level; 1 when it only names it, 0 when it doesn't.
 double ValueIn(std::string_view list, int level);
-template <std::size_t size>
-std::string_view NameOf(const Named (&names)[size], int level) {
-  return std::find_if(std::begin(names), std::end(names), [=](const Named& n) { return ValueIn(n.levels, level) > 0; })
-      ->name;
+inline std::string_view NameOf(std::span<const Named> names, int level) {
+  return std::ranges::find_if(names, [=](const Named& n) { return ValueIn(n.levels, level) > 0; })->name;
 }
 
 inline double Between(double from, double to, double share) { return from + (to - from) * share; }

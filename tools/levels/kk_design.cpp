@@ -5,9 +5,9 @@
 #include <numeric>
 
 #include "game/mechanics/kk/rules/kk_queues.h"
-#include "tools/levels/features.h"
 #include "tools/levels/kk.h"
 #include "tools/levels/kk_landmarks.h"
+#include "tools/levels/plan.h"
 #include "tools/levels/room.h"
 
 namespace levels {
@@ -247,40 +247,9 @@ const std::vector<Feature>& Features() {
   return features;
 }
 
-std::map<std::string, double> FeaturesOf(const Level& l) {
-  std::map<std::string, double> used;
-  const auto note = [&](const char* name, double value) {
-    if (value != 0) used[name] = value;
-  };
-  note("vary", l.SpeedVary);
-  note("alter", l.AlterEvery);
-  note("stop", l.StopEvery);
-  note("clock", l.TimeLimit);
-  note("shot", l.ShotTime > 0.1f ? l.ShotTime : 0);
-  note("shotAlt", l.ShotTimeAlt);
-  note("slowTap", l.TapSlowRatio);
-  note("dirTap", l.TapReverses);
-  note("pulse", l.PulseEvery);
-  note("ring", l.Radius < 1.8f ? l.Radius : 0);
-  return used;
-}
-
-void Give(Level& l, const std::map<std::string, double>& used) {
-  const auto value = [&](const char* name, int decimals, double none) {
-    const auto found = used.find(name);
-    return float(found == used.end() ? none : Rounded(found->second, decimals));
-  };
-  l.SpeedVary = value("vary", 2, 0);
+void Shape(Level& l, const std::map<std::string, double>& used) {
+  Give<KKLadder>(l, used);
   if (l.SpeedVary > 0) l.SpeedEvery = float(Rounded(Between(2.48, 1.6, (l.SpeedVary - 1.68) / (2.3 - 1.68)), 2));
-  l.AlterEvery = value("alter", 1, 0);
-  l.StopEvery = value("stop", 2, 0);
-  l.TimeLimit = int(value("clock", 0, 0));
-  l.ShotTime = value("shot", 2, 0.1);
-  l.ShotTimeAlt = value("shotAlt", 2, 0);
-  l.TapSlowRatio = value("slowTap", 2, 0);
-  l.TapReverses = value("dirTap", 0, 0) > 0;
-  l.PulseEvery = value("pulse", 2, 0);
-  l.Radius = value("ring", 2, 1.8);
   if (used.count("sizes")) l.QueueSizes[0] = {0};  // asks the designer for some
 }
 
@@ -316,7 +285,7 @@ std::vector<KKDraft> Drafts(SeededGenerator& random) {
     drafts.push_back(draft);
   }
   FeatureMap map;
-  for (int n : closed) map[n] = FeaturesOf(drafts[n - 1].level);
+  for (int n : closed) map[n] = UsedIn<KKLadder>(drafts[n - 1].level, Features());
   for (const auto& feature : Features()) {
     const int used =
         int(std::count_if(closed.begin(), closed.end(), [&](int n) { return map[n].count(feature.name) > 0; }));
@@ -324,7 +293,7 @@ std::vector<KKDraft> Drafts(SeededGenerator& random) {
   }
   const auto is_closed = [&](int n) { return std::ranges::find(closed, n) != closed.end(); };
   for (int n = 1; n <= kLast; ++n)
-    if (!is_closed(n)) Give(drafts[n - 1].level, map[n]);
+    if (!is_closed(n)) Shape(drafts[n - 1].level, map[n]);
 
   const auto spread = [&](int total, auto has, auto may, auto give) {
     std::vector<int> open;

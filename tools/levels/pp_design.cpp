@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "game/mechanics/pp/rules/pp_aim.h"
-#include "tools/levels/features.h"
+#include "tools/levels/plan.h"
 #include "tools/levels/pp.h"
 #include "tools/levels/room.h"
 
@@ -221,39 +221,15 @@ const std::vector<Feature>& Features() {
 }
 
 std::map<std::string, double> FeaturesOf(const Level& l) {
-  std::map<std::string, double> used;
-  const auto note = [&](const char* name, double value) {
-    if (value != 0) used[name] = value;
-  };
-  note("vary", l.SpeedVary);
-  note("alter", l.AlterEvery);
-  note("divi", l.DiviThru);
-  note("stop", l.StopEvery);
-  note("clock", l.TimeLimit);
-  note("shot", l.ShotTime > 0.1f ? l.ShotTime : 0);
-  note("dirTap", l.TapReverses);
-  note("slowTap", l.TapSlowRatio);
-  note("widths", !l.StickPrecision.empty());
-  note("mixed", l.MixedSizes);
-  note("sizes", !l.Sizes.empty());
+  auto used = UsedIn<PPLadder>(l, Features());
+  if (!l.StickPrecision.empty()) used["widths"] = 1;
+  if (!l.Sizes.empty()) used["sizes"] = 1;
   return used;
 }
 
-void Give(Level& l, const std::map<std::string, double>& used) {
-  const auto value = [&](const char* name, int decimals, double none) {
-    const auto found = used.find(name);
-    return float(found == used.end() ? none : Rounded(found->second, decimals));
-  };
-  l.SpeedVary = value("vary", 2, 0);
+void Shape(Level& l, const std::map<std::string, double>& used) {
+  Give<PPLadder>(l, used);
   if (l.SpeedVary > 0) l.SpeedEvery = float(Rounded(Between(2.55, 1.6, (l.SpeedVary - 1.63) / (2.3 - 1.63)), 2));
-  l.AlterEvery = value("alter", 0, 0);
-  l.DiviThru = int(value("divi", 0, 0));
-  l.StopEvery = value("stop", 2, 0);
-  l.TimeLimit = int(value("clock", 0, 0));
-  l.ShotTime = value("shot", 2, 0.1);
-  l.TapReverses = value("dirTap", 0, 0) > 0;
-  l.TapSlowRatio = value("slowTap", 2, 0);
-  l.MixedSizes = value("mixed", 0, 0) > 0;
   if (used.count("widths")) l.StickPrecision = {1};
   if (used.count("sizes")) l.Sizes = {1};
 }
@@ -281,7 +257,7 @@ std::vector<Level> Drafts(SeededGenerator& random) {
     SpreadFeature(feature, closed, used, kLast, random, map);
   }
   for (int n = 1; n <= kLast; ++n)
-    if (!is_closed(n)) Give(rows[n - 1], map[n]);
+    if (!is_closed(n)) Shape(rows[n - 1], map[n]);
   for (int n = 57; n <= 297; n += 20) rows[n - 1].Radius = float(Rounded(Between(1.73, 1.65, (n - 57) / 240.0), 2));
 
   const auto spread = [&](int total, auto has, auto may, auto give) {

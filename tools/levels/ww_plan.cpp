@@ -1,10 +1,7 @@
 // What each row of the WW table is about: its role, its board, how its queues stand and what is special.
 #include "tools/levels/ww_plan.h"
 
-#include <algorithm>
-#include <string>
-
-#include "tools/levels/features.h"
+#include "tools/levels/plan.h"
 
 namespace levels {
 namespace {
@@ -72,17 +69,17 @@ constexpr Named kFeatures[] = {
      "142-143, 147, 152, 157, 162, 174, 184, 187, 191-192, 196, 199, 204, 208, 212, 217, 222, 225, 233, 237, 246, 248, "
      "259, 262, 277, 279, 281-282, 285, 289, 294, 296"},
     {"vary",
-     "56:1.65, 68:1.69, 85:1.74, 101:1.78, 110:1.81, 129:1.86, 145:1.9, 159:1.94, 171:1.97, 180:1.99, 196:2.05, "
-     "208:2.08, 220:2.1, 238:2.1, 248:2.1, 251:2.1, 260:2.1, 270:2.1, 280:2.1, 292:2.1"},
+     "56:1.65, 68:1.69, 85:1.74, 101:1.78, 110:1.81, 121:1.68, 122:1.69, 128:1.71, 129:1.86, 130:1.72, 145:1.9, "
+     "148:1.75, 159:1.94, 160:1.77, 171:1.97, 172:1.8, 180:1.99, 186:1.83, 196:2.05, 198:1.86, 208:2.08, 209:1.89, "
+     "220:2.1, 225:1.9, 238:2.1, 239:1.9, 248:2.1, 250:1.9, 251:2.1, 258:1.9, 260:2.1, 268:1.9, 270:2.1, 279:1.9, "
+     "280:2.1, 290:1.9, 292:2.1, 300:1.9"},
     {"every",
-     "56:2.34, 68:2.28, 85:2.21, 101:2.13, 110:2.09, 129:2, 145:1.93, 159:1.86, 171:1.81, 180:1.77, 196:1.69, "
-     "208:1.63, 220:1.6, 238:1.6, 248:1.6, 251:1.6, 260:1.6, 270:1.6, 280:1.6, 292:1.6"},
+     "56:2.34, 68:2.28, 85:2.21, 101:2.13, 110:2.09, 121:1.95, 122:1.94, 128:1.92, 129:2, 130:1.91, 145:1.93, "
+     "148:1.85, 159:1.86, 160:1.8, 171:1.81, 172:1.76, 180:1.77, 186:1.71, 196:1.69, 198:1.66, 208:1.63, 209:1.62, "
+     "220:1.6, 225:1.6, 238:1.6, 239:1.6, 248:1.6, 250:1.6, 251:1.6, 258:1.6, 260:1.6, 268:1.6, 270:1.6, 279:1.6, "
+     "280:1.6, 290:1.6, 292:1.6, 300:1.6"},
     {"surge",
-     "121:1.68, 122:1.69, 128:1.71, 130:1.72, 148:1.75, 160:1.77, 172:1.8, 186:1.83, 198:1.86, 209:1.89, 225:1.9, "
-     "239:1.9, 250:1.9, 258:1.9, 268:1.9, 279:1.9, 290:1.9, 300:1.9"},
-    {"surge_every",
-     "121:1.95, 122:1.94, 128:1.92, 130:1.91, 148:1.85, 160:1.8, 172:1.76, 186:1.71, 198:1.66, 209:1.62, 225:1.6, "
-     "239:1.6, 250:1.6, 258:1.6, 268:1.6, 279:1.6, 290:1.6, 300:1.6"},
+     "121, 122, 128, 130, 148, 160, 172, 186, 198, 209, 225, 239, 250, 258, 268, 279, 290, 300"},
     {"alter",
      "36:5.1, 38:5.1, 39:5.1, 40:5, 45:5, 48:5, 58:4.8, 69:4.7, 88:4.5, 106:4.3, 119:4.2, 136:4, 149:3.8, 165:3.6, "
      "176:3.5, 188:3.3, 199:3.2, 210:3.1, 228:3, 239:3, 250:3, 259:3, 270:3, 280:3, 295:3"},
@@ -112,10 +109,6 @@ constexpr Named kFeatures[] = {
      "117:0.8, 127:0.85, 137:0.85, 177:0.85, 207:0.8, 217:0.8, 237:0.85, 247:0.85, 257:0.8, 267:0.85, 277:0.85, "
      "287:0.85, 297:0.8"},
     {"mixed", "91-92, 108, 139, 155, 169, 179, 190, 200, 210, 226, 238, 249, 258, 260, 270, 280, 289, 299"},
-};
-struct Greeting {
-  int level;
-  std::string_view card, teaches;
 };
 constexpr Greeting kCards[] = {
     {1, "TAP: FILL BOTH CIRCLES!", "core"},
@@ -158,46 +151,20 @@ constexpr Greeting kCards[] = {
     {300, "THE FINAL LEVEL!", ""},
 };
 
+constexpr Plan kPlan{kBoards, kPatterns, kFeatures, kCards};
+
 std::string_view ArchetypeOf(int level) {
-  constexpr std::string_view cycle[] = {"boss",  "relief", "practice", "standard", "marathon",
-                                        "twist", "sniper", "breather", "combo",    "preboss"};
   if (level <= 5) return "standard";
-  const bool card =
-      std::ranges::any_of(kCards, [=](const Greeting& c) { return c.level == level && !c.teaches.empty(); });
-  return card ? "teach" : level < 10 ? "marathon" : cycle[level % 10];
+  return kPlan.Teaches(level) ? "teach" : level < 10 ? "marathon" : UsualRole(level);
 }
 
 }  // namespace
 
-double FeatureOf(std::string_view name, int level) {
-  const auto found = std::ranges::find(kFeatures, name, &Named::name);
-  return found == std::end(kFeatures) ? 0 : ValueIn(found->levels, level);
-}
+double FeatureOf(std::string_view name, int level) { return kPlan.Feature(name, level); }
 
 QV::Policy::WWLadder::Level PlannedWW(int level) {
-  QV::Policy::WWLadder::Level l;
-  l.Number = level;
+  auto l = Planned<QV::Policy::WWLadder>(kPlan, level);
   l.Archetype = ArchetypeOf(level);
-  l.Board = NameOf(kBoards, level);
-  l.Pattern = NameOf(kPatterns, level);
-  if (const auto card = std::ranges::find(kCards, level, &Greeting::level); card != std::end(kCards)) {
-    l.Card = card->card;
-    l.Teaches = card->teaches;
-  }
-  const auto value = [&](std::string_view name) { return float(FeatureOf(name, level)); };
-  l.Choose = value("choose") > 0;
-  l.Surge = value("surge") > 0;
-  l.SpeedVary = l.Surge ? value("surge") : value("vary");
-  l.SpeedEvery = l.Surge ? value("surge_every") : value("every");
-  l.AlterEvery = value("alter");
-  l.StopEvery = value("stop");
-  l.TimeLimit = int(value("clock"));
-  l.ShotTime = std::max(0.1f, value("shot"));
-  l.ShotTimeAlt = value("shotAlt");
-  l.TapReverses = value("dirTap") > 0;
-  l.TapSlowRatio = value("slowTap");
-  l.PulseEvery = value("pulse");
-  l.Size = value("size") > 0 ? value("size") : 1;
   return l;
 }
 
