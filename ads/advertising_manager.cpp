@@ -114,6 +114,7 @@ void QVAdvertisingManager::Load_Banners() {
     return;
   }
 
+  if (!google_ads_ready) return;  // nothing is asked before the player has been asked; the start-up comes back here
   const Policy::BannerPolicy* policy = QVPolicyBridge::BannerFor(qvP);
   if (policy && !policy->enabled) policy = nullptr;
   const bool install_day = qvP->first_session;

@@ -61,7 +61,6 @@ void BannerAds::Load_GAD_Banner() {
     if (!Kept_Hidden_By_Intro()) QVHouseAds::Show_Banner(qvP);
     return;
   }
-  if (!platform::Services::Get().ads->Exists()) return Back_Fill();
   engine::Guard("QVGoogleAdsManager.Load_GAD_Banner", [this] {
     Make_View();
     const bool collapsible = Ask_For_Collapsible();
@@ -126,10 +125,6 @@ void BannerAds::Failed() {
        [this] { Load_GAD_Banner(); });
   if (banner_filled) return Tell("refresh failed - the paid view keeps its ad; no house banner");
   Take_Away();
-  Back_Fill();
-}
-
-void BannerAds::Back_Fill() {
   if (banner_wanted && !Kept_Hidden_By_Intro() && House_Banner_Takes_Over()) QVHouseAds::Show_Banner(qvP);
 }
 

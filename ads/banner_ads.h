@@ -48,7 +48,6 @@ class BannerAds final : public QVComponent {
   void Drop_View();
   void Take_Away();  // from the screen; it keeps its ad
   bool House_Banner_Takes_Over() const;
-  void Back_Fill();  // with a banner of our own
   bool Kept_Hidden_By_Intro() const;
   void Set_Showing(bool showing);
 

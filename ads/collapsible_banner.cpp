@@ -95,6 +95,7 @@ bool BannerAds::Ask_For_Collapsible() {
 }
 
 void BannerAds::Note_What_Was_Served() {
+  banner_is_collapsible = false;
   if (!std::exchange(collapsible_requested_this_load, false)) return;
   banner_is_collapsible = banner_GAD_View->Collapsible();
   const bool forced = std::exchange(collapsible_request_was_forced, false);
