@@ -48,7 +48,7 @@ void Become(const Player& player) {
 
 void Force_Climb() {
   ZSecurePrefs::SetString("admin_phoenix_override", "on");
-  Set("qv_tester_touched", 1);
+  ZSecurePrefs::SetInt(QVAdminTestingView::TesterTouchedKey, 1);
 }
 
 struct Row {
@@ -241,7 +241,7 @@ void QVAdminTestingView::Apply_And_Quit(const Scenario& scenario) {
     scenario.Apply();
     for (const auto& [key, value] : modes) ZSecurePrefs::SetString(key, value);
     if (scenario.Section == kExpJourney) ZSecurePrefs::SetString("admin_exp_journey_point", scenario.Name);
-    Set("qv_tester_touched", 1);
+    ZSecurePrefs::SetInt(QVAdminTestingView::TesterTouchedKey, 1);
     ZSecurePrefs::Save();
     if (qvP) qvP->Debug("QVAdminTestingView - applied scenario: " + scenario.Name);
     status = "Applied '" + scenario.Name + "'. Closing — reopen the app.";

@@ -79,7 +79,7 @@ bool QVJourneyDayState::Set_Stage(State state, int stage) {
       ZSecurePrefs::DeleteKey(kKey);
     } else {
       ZSecurePrefs::SetInt(kKey, stage);
-      ZSecurePrefs::SetInt("qv_tester_touched", 1);
+      ZSecurePrefs::SetInt(QVAdminTestingView::TesterTouchedKey, 1);
     }
     ZSecurePrefs::Save();
   });

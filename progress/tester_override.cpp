@@ -1,5 +1,6 @@
 #include "progress/tester_override.h"
 
+#include "admin/admin_testing_view.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "progress/rules/midnight.h"
@@ -33,7 +34,7 @@ bool TesterOverride::Store(std::string_view value) {
       ZSecurePrefs::DeleteKey(key_);
     } else {
       ZSecurePrefs::SetString(key_, value);
-      ZSecurePrefs::SetInt("qv_tester_touched", 1);
+      ZSecurePrefs::SetInt(QVAdminTestingView::TesterTouchedKey, 1);
     }
     ZSecurePrefs::Save();
     known_ = std::string(value);

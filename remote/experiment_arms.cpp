@@ -203,7 +203,7 @@ bool QVExperiments::Set_Override(std::string_view value) {
       ZSecurePrefs::DeleteKey(kOverrideKey);
     } else {
       ZSecurePrefs::SetString(kOverrideKey, chosen);
-      ZSecurePrefs::SetInt("qv_tester_touched", 1);
+      ZSecurePrefs::SetInt(QVAdminTestingView::TesterTouchedKey, 1);
     }
     ZSecurePrefs::Save();
     *override_cache = chosen;

@@ -1,3 +1,4 @@
+#include "admin/admin_testing_view.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
@@ -128,7 +129,7 @@ void Add_Counts(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.total_play_seconds = Policy::RoundHalfEven(ZSecurePrefs::GetFloat("TotalPlayTime"));
   row.user_rated = Yes("user_rated");
   row.user_shared = Yes("user_shared");
-  row.is_tester = Stored("qv_tester_touched") == 1;
+  row.is_tester = Stored(QVAdminTestingView::TesterTouchedKey) == 1;
   row.supp_moment_none = QVPolicyBridge::Suppression_Count("moment_none");
   row.supp_negative_event = QVPolicyBridge::Suppression_Count("negative_event");
   row.supp_session_cap = QVPolicyBridge::Suppression_Count("session_cap");
