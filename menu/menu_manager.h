@@ -303,7 +303,7 @@ class MenuManager final : public QVComponent {
   void Offer_Skips();
   float Skip_Cluster_Centre_Y() const;
 
-  void Keep_Streak_Reminder();
+  void Keep_Streak_Reminder(bool new_day);
   bool Count_Streak_Day();
   bool Carry_Streak_Over();
   void Reward_Streak_Day();

@@ -51,19 +51,18 @@ bool MenuManager::Check_Streak() {
   bool card = false;
   Logged("Check_Streak", [&] {
     qvP->Debug("MenuManager - Check_Streak");
-    Keep_Streak_Reminder();
-    if (!Has_Extended_Streak_Today()) card = Count_Streak_Day();
+    const bool new_day = !Has_Extended_Streak_Today();
+    Keep_Streak_Reminder(new_day);
+    if (new_day) card = Count_Streak_Day();
   });
   return card;
 }
 
-void MenuManager::Keep_Streak_Reminder() {
+// Who arrives here keeps the streak for today: a warning tonight would be wrong.
+void MenuManager::Keep_Streak_Reminder(bool new_day) {
   const auto& reminders = qvP->qv_notification_manager;
-  if (!reminders) return;
-  const bool set = reminders->Check_Notification_Set_For_Tomorrow();
-  const bool safe = qvP->first_session || set || Has_Extended_Streak_Today();
-  if (!safe) reminders->Set_Streak_Finishing_Reminder(true);
-  if (safe && !set) reminders->Set_Streak_Finishing_Reminder(false);
+  if (reminders && (new_day || !reminders->Check_Notification_Set_For_Tomorrow()))
+    reminders->Set_Streak_Finishing_Reminder();
 }
 
 // The first arrival of a day, also of one that began while the game stayed open.
@@ -170,7 +169,6 @@ void MenuManager::Queue_Streak_Card() {
     };
   else
     After(qvP->last_scene == 0 ? kColdLaunchDelay : 0, [this] { Show_Streak_View_Pop(free_skip_awarded); });
-  if (qvP->qv_notification_manager) qvP->qv_notification_manager->Set_Streak_Finishing_Reminder(false);
 }
 
 void MenuManager::Show_Streak_View_Pop(bool skip_awarded) {

@@ -14,7 +14,7 @@ struct NotificationChannel {
 struct Notification {
   int id = 0;
   std::string channel, title, text;
-  QV::Policy::DateTime fire_local;
+  QV::Policy::DateTime fire_local;  // by the phone's clock, in whatever zone it is by then
   bool daily = false;  // and every day after
   bool auto_cancel = false;
   std::string data, small_icon, large_icon;
@@ -34,7 +34,8 @@ class Notifications {
   virtual void OpenSettings() = 0;  // the game's page in the phone's settings
 
   virtual void AddChannel(const NotificationChannel& channel) = 0;  // again and again, if need be
-  virtual void Schedule(const Notification& notification) = 0;      // in place of a waiting one with this id
+  // In place of a waiting one with this id; false: it was not taken.
+  virtual bool Schedule(const Notification& notification) = 0;
   virtual void Cancel(int id) = 0;
   virtual void CancelAll() = 0;
   virtual NotificationStatus StatusOf(int id) const = 0;

@@ -151,8 +151,9 @@ void NotificationsStandIn::RequestPermission() {
   manner.Answer([this] { permitted = manner.succeeds; });
 }
 
-void NotificationsStandIn::Schedule(const Notification& notification) {
-  if (exists) scheduled[notification.id] = notification;
+bool NotificationsStandIn::Schedule(const Notification& notification) {
+  if (exists && takes) scheduled[notification.id] = notification;
+  return exists && takes;
 }
 
 NotificationStatus NotificationsStandIn::StatusOf(int id) const {

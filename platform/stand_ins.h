@@ -113,6 +113,7 @@ class NotificationsStandIn final : public Notifications {
   bool exists = false;
   bool allowed = true;     // the phone's switch
   bool permitted = false;  // by the player
+  bool takes = true;       // what is to be scheduled
   Manner manner;           // of the permission's answer; failing refuses it
   int shown = 0, requests = 0, settings_opened = 0;
   std::map<std::string, NotificationChannel> channels;
@@ -124,7 +125,7 @@ class NotificationsStandIn final : public Notifications {
   void RequestPermission() override;
   void OpenSettings() override { ++settings_opened; }
   void AddChannel(const NotificationChannel& channel) override { channels[channel.id] = channel; }
-  void Schedule(const Notification& notification) override;
+  bool Schedule(const Notification& notification) override;
   void Cancel(int id) override { scheduled.erase(id); }
   void CancelAll() override { scheduled.clear(); }
   NotificationStatus StatusOf(int id) const override;

@@ -195,17 +195,14 @@ void QVFirebaseManager::Schedule_Reminders_On_Grant() {
 }
 
 int QVFirebaseManager::Schedule_Daily_Reminder(std::string_view why) {
-  const int hour = QVPolicyBridge::ReminderHourFor(qvP);
-  qvP->qv_notification_manager->Set_Daily_Reminder(hour, 0, false);
-  ZSecurePrefs::SetString("reminder_24_time", Text(hour) + ":0");
-  ZSecurePrefs::Save();
+  const int hour = qvP->qv_notification_manager->Turn_On_Daily_Reminder();
   qvP->qv_notification_manager->Request_Reminder_Verify(why, true, false);
   return hour;
 }
 
 void QVFirebaseManager::Ensure_Streak_Reminder() {
   QVNotificationManager& notifications = *qvP->qv_notification_manager;
-  if (!notifications.Check_Notification_Set_For_Tomorrow()) notifications.Set_Streak_Finishing_Reminder(false);
+  if (!notifications.Check_Notification_Set_For_Tomorrow()) notifications.Set_Streak_Finishing_Reminder();
 }
 
 // --- the soft card: explains before the system asks

@@ -1,16 +1,30 @@
 #pragma once
+#include <string>
 #include <string_view>
 
+#include "base/dates.h"
 #include "core/component.h"
+#include "engine/routine.h"
+#include "progress/rules/reminders.h"
 
 namespace QV {
 
-// The game's local reminders and the permission to show them. Without a notification service none is ever scheduled.
+namespace Policy {
+struct NotifPolicy;
+struct StreakPolicy;
+}  // namespace Policy
+
+// The game's local reminders and the permission to show them. Without a notification service nothing is ever scheduled,
+// stored or counted. Each group below has a source file of its own.
 class QVNotificationManager final : public QVComponent {
  public:
   using State = const Ref<QVPreferences>&;
 
-  // --- permission
+  // The phone holds one reminder at most under each id.
+  static constexpr int DailyId = 1, StreakEndingId = 4, FirstDayId = 5, DailyChallengeIdAndroid = 6,
+                       SecondSessionIdAndroid = 7, WINBACK_ID_BASE = 10, MaxWinbackSlots = 8, AbandonTestIdAndroid = 95;
+
+  // --- permission (notification_manager.cpp)
   bool Android_Has_Notification_Permission();
   void Android_Request();
   bool Check_Push_State(bool update_ui_after);  // whether the device lets the game notify
@@ -19,33 +33,82 @@ class QVNotificationManager final : public QVComponent {
   static bool Soft_Card_Allowed(State state);
   static bool Reminders_Card_Allowed(State state);
 
-  // --- daily reminder
+  // --- daily reminder (daily_reminder.cpp)
+  // At the time the player chose, else at the hour they usually play; answers the hour.
+  int Turn_On_Daily_Reminder();
   void Set_Daily_Reminder(int hour, int minute, bool show_alert, std::string_view title = "",
                           std::string_view body = "");  // empty: its own words
-  void Mark_Daily_Reminder_On(int hour, int minute);    // without scheduling it
   void Cancel_Daily_Reminder_Notif();
   void Refresh_Sticky_Copy();  // new words when the player got stuck, or free again
 
-  // --- streak about to end
-  void Set_Streak_Finishing_Reminder(bool set_today);
-  bool Check_Streak_Ending_Notif_Set_Today();
-  bool Check_Notification_Set_For_Tomorrow();
-
-  // --- daily challenge
+  // --- daily challenge (daily_reminder.cpp): one slot with the daily reminder when both are due at the same time
   void Set_Daily_Challenge_Reminder();
   void Daily_Challenge_Reminder_Off();
   bool Daily_Challenge_Reminder_Suppressed();
 
-  // --- after the player left
+  // --- streak about to end (reminders.cpp)
+  void Set_Streak_Finishing_Reminder();  // tomorrow evening
+  bool Check_Notification_Set_For_Tomorrow();
+
+  // --- after the player left (reminders.cpp)
   void Send_Local_Push_Reminder_Now();  // of the first day
   void Cancel_Local_Notif();
   void Set_Second_Session_Reminder();
   void Set_Winback_Reminders();
   void Cancel_Winback_Reminders();
+  std::string Send_Abandonment_Push_Test(int seconds);  // for testers: what will come, in words
 
-  void Set_Reminders_Off();                                                                     // every one of them
-  void Request_Reminder_Verify(std::string_view why, bool force, bool rerecord_authorization);  // still scheduled?
-  void Check_Notification_Launch();  // routes and counts the notification that opened the game
+  void Set_Reminders_Off();  // every one of them
+
+  // --- is the daily reminder still scheduled? (reminder_check.cpp)
+  void Request_Reminder_Verify(std::string_view why, bool force, bool rerecord_authorization);
+
+  // --- the notification that opened the game (notification_launch.cpp)
+  void Check_Notification_Launch();
+
+ protected:
+  void OnEnable() override;
+
+ private:
+  struct Copy {
+    std::string title, body, id;
+  };
+
+  // Into the phone's hands. False when it did not take it, or when its time is past: the phone would show it at once.
+  bool Book(int id, std::string_view title, std::string_view body, Policy::DateTime fire_local);
+  void Cancel(int id);
+  const Policy::NotifPolicy* Rules() const;  // null when no record rules
+  void Remove_FCM_Key();
+
+  bool Daily_Reminder_Is_On() const;
+  Copy Daily_Copy(std::string_view title, std::string_view body);  // its id is stored, to see when words must change
+  void Note_Reminder_Hour(int hour, int minute);
+  void Set_Daily_Reminder_Copy(const Policy::PushSchedule::Time& time, std::string_view title, std::string_view body);
+  void Restore_Daily_Copy_If_Merged();
+  void Set_Again_As_Stored();
+
+  Copy Abandonment_Copy(bool may_assign);  // may it draw the experiment's arm?
+  bool Punchy_Copy(bool may_assign);
+  std::string Winback_Body(const Policy::StreakPolicy* policy, int days) const;
+
+  static int Push_State_Hint();  // 1 on, 0 off, -1 unknown
+  static engine::Routine Reminder_Verify_Loop(Ref<QVNotificationManager> self);
+  bool Verify_Pass();  // true when it restored the reminder
+  int Verify_Read_Pending();
+  void Verify_Record_After_Schedule();
+
+  void Retune_To_Observed_Play_Hour();
+  void Route_And_Count_Responded(std::string_view id, std::string_view discriminator, std::string_view title);
+
+  // The menu lies above this room: its part is in app/menu_news.cpp.
+  void Show_In_Menu();
+  void Close_Reminders_Card();
+  void Keep_Streak();
+
+  bool verify_running = false, verify_dirty = false, verify_rerecord_auth = false, verify_ran_this_process = false;
+  double verify_started_at = -1, verify_last_done_at = -1;  // real seconds
+  int verify_last_auth = 0;
+  std::string verify_why;
 };
 
 }  // namespace QV

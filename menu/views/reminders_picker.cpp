@@ -72,6 +72,8 @@ void QVRemindersPicker::Set_Reminder() {
   qvP->Menu_Tap();
   const std::string stored = time.Stored();
   ZSecurePrefs::SetString("reminder_24_time", stored);
+  ZSecurePrefs::SetInt("reminder_user_set", 1);
+  ZSecurePrefs::SetInt("reminder_user_off", 0);
   ZSecurePrefs::Save();
   QVNotificationManager& reminders = *qvP->qv_notification_manager;
   if (!qvP->device_push_state) return reminders.Open_Device_Settings();

@@ -6,7 +6,6 @@
 #include "core/secure_prefs.h"
 #include "engine/time.h"
 #include "remote/firebase_manager.h"
-#include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
 
 namespace QV {
@@ -40,14 +39,13 @@ void QVRemindersView::Reminders_Pressed() {
   QVNotificationManager& reminders = *qvP->qv_notification_manager;
   if (qvP->qv_firebase_manager)
     qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue("reminders_selected", "variant", random_index);
+  ZSecurePrefs::SetInt("reminder_user_off", 0);
+  ZSecurePrefs::Save();
   if (!reminders.Check_Push_State(false)) {  // stays until the player is back from there
     qvP->went_to_notif_device_settings = true;
     return reminders.Open_Device_Settings();
   }
-  const int hour = QVPolicyBridge::ReminderHourFor(qvP);
-  reminders.Set_Daily_Reminder(hour, 0, false);
-  ZSecurePrefs::SetString("reminder_24_time", Policy::Text(hour) + ":0");
-  ZSecurePrefs::Save();
+  reminders.Turn_On_Daily_Reminder();
   Close_View(false);
 }
 

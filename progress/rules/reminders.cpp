@@ -33,6 +33,8 @@ PushSchedule::Verdict PushSchedule::Decide(int authorised, int pending, bool rem
   return {false, -1};
 }
 
+std::string PushSchedule::Time::Stored() const { return Text(hour) + ":" + Text(minute); }
+
 PushSchedule::Time PushSchedule::ResolveTime(std::string_view stored, int fallback_hour) {
   const auto parts = Split(stored, ':');
   if (parts.size() == 2) {
@@ -103,8 +105,12 @@ std::string_view NotificationRoute::RouteFor(bool enabled, std::string_view noti
   return enabled && repair_available && IsStreakNotification(notification_id) ? "streak_repair" : "menu";
 }
 
+DateTime NotificationSchedule::TodayAt(DateTime now, int hour, int minute) {
+  return At(now, std::clamp(hour, 0, 23), std::clamp(minute, 0, 59));
+}
+
 DateTime NotificationSchedule::TomorrowAt(DateTime now, int hour, int minute) {
-  return At(now, std::clamp(hour, 0, 23), std::clamp(minute, 0, 59)).AddDays(1);
+  return TodayAt(now, hour, minute).AddDays(1);
 }
 
 DateTime AbandonmentPush::TargetFor(DateTime now) {

@@ -18,6 +18,7 @@ struct PushSchedule {
   struct Time {
     int hour = 10;
     int minute = 0;
+    std::string Stored() const;
     bool operator==(const Time&) const = default;
   };
 
@@ -62,6 +63,7 @@ struct NotificationRoute {
 };
 
 struct NotificationSchedule {
+  static DateTime TodayAt(DateTime now, int hour, int minute);
   static DateTime TomorrowAt(DateTime now, int hour, int minute);
 };
 

@@ -57,6 +57,7 @@ TEST_F(PushTest, TheSoftCardKeepsItsDistances) {
   Launch();  // only now the game knows
   for (const char* asked : {"ios_one_off_dialog_state", "android_push_asks", "push_os_ask_level", "push_ask_point"})
     ZSecurePrefs::DeleteKey(asked);
+  service.notifications.permitted = false;
   service.push.requests = 0;
   Launch();
   ASSERT_EQ(service.push.requests, 0);

@@ -1,0 +1,77 @@
+// The notification that opened the game, or brought it back: counted once, and followed to where it leads.
+#include <cstdlib>
+
+#include "base/numbers.h"
+#include "core/logged.h"
+#include "core/secure_prefs.h"
+#include "core/today.h"
+#include "engine/guard.h"
+#include "platform/notifications.h"
+#include "platform/services.h"
+#include "policy/rules/retention_policies.h"
+#include "remote/policy_bridge.h"
+#include "social/notification_manager.h"
+#include "telemetry/journey_funnel.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard;
+using Policy::PushDedupe, Policy::Text;
+
+constexpr const char* PushRespondedKey = "push_last_responded_id";
+constexpr int kSessionsForAPeakHour = 4;
+
+}  // namespace
+
+void QVNotificationManager::Check_Notification_Launch() {
+  const auto& phone = *platform::Services::Get().notifications;
+  if (!qvP || !phone.Exists()) return;
+  Retune_To_Observed_Play_Hour();
+  Guard("QVNotificationManager.Check_Notification_Launch", [&] {
+    if (const auto opened = phone.Opened())
+      Route_And_Count_Responded(Text(opened->id), PushDedupe::DiscriminatorFromFireTime(opened->fire_local),
+                                opened->title);
+  });
+}
+
+// The phone tells of the same one again and again.
+void QVNotificationManager::Route_And_Count_Responded(std::string_view id, std::string_view discriminator,
+                                                      std::string_view title) {
+  const std::string key = PushDedupe::KeyFor(id, discriminator);
+  if (!PushDedupe::ShouldCount(key, ZSecurePrefs::GetString(PushRespondedKey))) return;
+  ZSecurePrefs::SetString(PushRespondedKey, key);
+  ZSecurePrefs::Save();
+  Guard("QVNotificationManager.Check_Notification_Launch/route", [&] {
+    const auto* streak = QVPolicyBridge::StreakFor(qvP);
+    const bool routes = streak && streak->notification_route_enabled;
+    if (Policy::NotificationRoute::RouteFor(routes, id, QVPolicyBridge::Repair_Looks_Available(qvP)) == "streak_repair")
+      qvP->came_from_streak_notification = true;
+  });
+  if (Policy::NotificationRoute::IsStreakNotification(id)) Keep_Streak();
+  QVJourneyFunnel::Push_Opened(qvP, id, title);
+  qvP->Debug("QVNotificationManager - opened from notification " + std::string(id));
+}
+
+// A reminder whose time the player did not choose comes at the hour at which they play.
+void QVNotificationManager::Retune_To_Observed_Play_Hour() {
+  Logged(qvP, "QVNotificationManager - Retune_To_Observed_Play_Hour", [this] {
+    const std::string today = Today();
+    if (ZSecurePrefs::GetString("daily_reminder_state") != "on" || ZSecurePrefs::GetInt("reminder_user_set") == 1 ||
+        ZSecurePrefs::GetString("reminder_retuned_on") == today)
+      return;
+    ZSecurePrefs::SetString("reminder_retuned_on", today);
+    ZSecurePrefs::Save();
+    const int peak = QVJourneyFunnel::Peak_Play_Hour(kSessionsForAPeakHour);
+    if (peak < 0) return;
+    const int hour = Policy::InstallHour::Resolve(peak, 0);
+    const int current =
+        Policy::ParseInt(Policy::Split(ZSecurePrefs::GetString("reminder_24_time"), ':').front()).value_or(-1);
+    if (current >= 0 && std::abs(current - hour) <= 1) return;
+    qvP->Debug("QVNotificationManager - retuning daily reminder " + Text(current) + ":00 -> " + Text(hour) +
+               ":00 (observed peak)");
+    Set_Daily_Reminder(hour, 0, false);
+  });
+}
+
+}  // namespace QV

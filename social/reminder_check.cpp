@@ -1,0 +1,110 @@
+// The phone may lose the daily reminder without a word: after whatever could have cost it, the game looks, and puts it
+// back.
+#include "base/numbers.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/guard.h"
+#include "engine/time.h"
+#include "platform/notifications.h"
+#include "platform/services.h"
+#include "policy/rules/retention_policies.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
+#include "social/notification_manager.h"
+
+namespace QV {
+namespace {
+
+using engine::Guard, engine::Time;
+using Policy::PushSchedule, Policy::Text;
+
+constexpr float VerifyWarmSeconds = 1.5f, VerifySettleSeconds = 1.5f;
+constexpr int VerifyMaxPasses = 3;
+constexpr double VerifyStaleSeconds = 60;
+
+void Record_Schedule_Ok(int value) {  // 1 it waits, 0 it doesn't, -1 unknown
+  Guard("QVNotificationManager.Record_Schedule_Ok", [&] {
+    if (ZSecurePrefs::HasKey("push_schedule_ok") && ZSecurePrefs::GetInt("push_schedule_ok") == value) return;
+    ZSecurePrefs::SetInt("push_schedule_ok", value);
+    ZSecurePrefs::Save();
+  });
+}
+
+}  // namespace
+
+void QVNotificationManager::Request_Reminder_Verify(std::string_view why, bool force, bool rerecord_authorization) {
+  if (!platform::Services::Get().notifications->Exists()) return;
+  Guard("QVNotificationManager.Request_Reminder_Verify", [&] {
+    const double now = Time::real_now(), since_last = verify_last_done_at < 0 ? -1 : now - verify_last_done_at;
+    if (!verify_dirty &&
+        !PushSchedule::CheckDue(!verify_ran_this_process, force, Push_State_Hint(), verify_last_auth, since_last))
+      return;
+    verify_dirty = true;
+    verify_why = why;
+    verify_rerecord_auth |= rerecord_authorization;
+    if (verify_running && now - verify_started_at <= VerifyStaleSeconds) return;  // it makes another pass
+    verify_running = verify_ran_this_process = true;
+    verify_started_at = now;
+    Run(Reminder_Verify_Loop(this));
+  });
+}
+
+engine::Routine QVNotificationManager::Reminder_Verify_Loop(Ref<QVNotificationManager> self) {
+  const struct Done {
+    const Ref<QVNotificationManager> checked;
+    ~Done() {
+      if (!checked) return;
+      checked->verify_running = false;
+      checked->verify_last_done_at = Time::real_now();
+    }
+  } done{self};
+  for (int passes = 0; self->verify_dirty && passes < VerifyMaxPasses; ++passes) {
+    self->verify_dirty = false;
+    co_await engine::RealSeconds{VerifyWarmSeconds};
+    if (!self->Verify_Pass()) continue;
+    co_await engine::RealSeconds{2 * VerifySettleSeconds};
+    self->Verify_Record_After_Schedule();
+  }
+}
+
+bool QVNotificationManager::Verify_Pass() {
+  return Guard("QVNotificationManager.Verify_Pass", false, [this] {
+    const int auth = Push_State_Hint(), pending = Verify_Read_Pending();
+    if (auth != -1 && std::exchange(verify_rerecord_auth, false) && qvP->qv_firebase_manager)
+      qvP->qv_firebase_manager->Record_Push_Authorization_After_Answer();
+    const bool on = ZSecurePrefs::GetString("daily_reminder_state") == "on";
+    const bool allowed = !Rules() || Rules()->daily_reminder_enabled;
+    const auto verdict = PushSchedule::Decide(auth, pending, on, allowed);
+    verify_last_auth = Push_State_Hint();
+    QVTestLog::Line("PUSH_VERIFY", "why=" + verify_why + " auth=" + Text(auth) + " pending=" + Text(pending) +
+                                       " on=" + Text(on) + " policy=" + Text(allowed) + " -> " +
+                                       (verdict.Reschedule ? "RESTORE" : "ok=" + Text(verdict.ScheduleOk)));
+    if (!verdict.Reschedule) return Record_Schedule_Ok(verdict.ScheduleOk), false;
+    const auto time = PushSchedule::ResolveTime(ZSecurePrefs::GetString("reminder_24_time"),
+                                                QVPolicyBridge::ReminderHourFor(qvP));
+    Set_Daily_Reminder(time.hour, time.minute, false);
+    return true;
+  });
+}
+
+int QVNotificationManager::Verify_Read_Pending() {
+  using enum platform::NotificationStatus;
+  return Guard("QVNotificationManager.Verify_Read_Pending", -1, [] {
+    const auto status = platform::Services::Get().notifications->StatusOf(DailyId);
+    return status == Unavailable ? -1 : status == None ? 0 : 1;
+  });
+}
+
+void QVNotificationManager::Verify_Record_After_Schedule() {
+  Guard("QVNotificationManager.Verify_Record_After_Schedule", [this] {
+    const int pending = Verify_Read_Pending();
+    Record_Schedule_Ok(pending);
+    QVTestLog::Line("PUSH_VERIFY", "after restore pending=" + Text(pending) + " ok=" + Text(pending));
+    if (pending == 0)
+      QVReliability::Report("QVNotificationManager.Verify_Record_After_Schedule",
+                            "daily reminder still not pending after a restore (why=" + verify_why + ")");
+  });
+}
+
+}  // namespace QV
