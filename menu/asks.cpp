@@ -59,7 +59,7 @@ Passed Last_Pass(const Ref<QVPreferences>& state, const Policy::SharePolicy& sha
 
 bool MenuManager::May_Ask_For_Rating(int level, int fails, bool wall) {
   const auto* share = QVPolicyBridge::ShareFor(qvP);
-  if (!platform::Services::Get().review->Exists()) return false;
+  if (!platform::Services::Get().review->Exists() || qvP->user_rated) return false;
   const bool available = PolicyDecisions::ShouldOfferRating(
       share, level, wall, qvP->Get_Total_Play_Dates(), fails, qvP->Rate_Asks_Made(share->rate_ask_window_days),
       qvP->last_rate_level, qvP->first_session, qvP->Days_Since_Last_Rate_Ask());
@@ -107,8 +107,6 @@ bool MenuManager::Maybe_Ask_For_Rating_Or_Share() {
       const int tier = PolicyDecisions::MedalTierIndex(medals, share_level);
       qvP->Note_Share_Tier(tier);
       Log_Event_Value("share_ask_shown", "tier", tier);
-    } else {
-      qvP->Note_Rate_Ask();
     }
     QVJourneyFunnel::Offer_Shown(qvP, winner.Key, winner.Key == "share" ? 1 : 0);
     Show_Selected_Promo(winner.Key, kAskedInMenu);

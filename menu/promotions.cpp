@@ -153,6 +153,7 @@ bool MenuManager::Show_Selected_Promo(std::string_view name, int share_surface,
     } else if (name == "rate") {
       begin_anew(&QVPreferences::promo_rate_counter);
       qvP->Note_Rate_Ask_Level(qvP->current_level);
+      qvP->Note_Rate_Ask();
       qvP->prompt_rate = true;
       cards.Show_Rate_View();
     } else if (name == "plus") {
