@@ -3,6 +3,7 @@
 #include "engine/object.h"
 #include "menu/menu_manager.h"
 #include "menu/views/reminders_view.h"
+#include "social/google_play_services.h"
 #include "social/notification_manager.h"
 
 namespace QV {
@@ -21,6 +22,14 @@ void QVNotificationManager::Keep_Streak() {
   if (!menu || menu->Has_Extended_Streak_Today()) return;
   menu->Check_Streak();
   menu->Check_Streak_Repair_Offer();
+}
+
+void QVGooglePlayServices::Show_Rank(bool new_rank) {
+  if (qvP->menu_manager) qvP->menu_manager->Set_Scores_Rank(new_rank);
+}
+
+void QVGooglePlayServices::Show_Restored_Level() {
+  if (qvP->menu_manager) qvP->menu_manager->Initial_States();
 }
 
 }  // namespace QV

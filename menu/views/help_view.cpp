@@ -25,7 +25,6 @@ using engine::Align, engine::Vec2;
 using Ink = Widgets::Ink;
 
 constexpr float kWide = 956, kRow = 124, kIcon = 72, kWordsIn = 100, kArrow = 48;
-constexpr float kRestoreSeconds = 10;
 constexpr const char* kRestoring = "fetch_gc_score";
 
 std::string Mail_Link(const QVPreferences& state) {
@@ -99,18 +98,13 @@ void QVHelpView::Privacy_Options_Pressed() {
   platform::Services::Get().ads->ShowPrivacyOptions([](const auto&...) {});
 }
 
-// The answer ends the overlay with a toast of its own; one that never comes does too.
+// Its end, also without an answer, comes from the games service.
 void QVHelpView::Restore_Scores() {
   qvP->Menu_Tap();
   QVAlertViewManager& alerts = *qvP->qv_alert_view_manager;
   alerts.progress_label = "One Moment...";
   alerts.Create_Alert_View(AlertKind::ProgressHud, "", "", "", kRestoring);
   if (qvP->qv_google_play_services) qvP->qv_google_play_services->Get_User_Score();
-  alerts.Once("Restore_Unanswered", kRestoreSeconds, [&alerts] {
-    if (!alerts.alert_view || alerts.Card_Name() != kRestoring) return;
-    alerts.Destroy_Alert_View(kRestoring);
-    alerts.Show_Toast("Couldn't restore right now");
-  });
 }
 
 void QVHelpView::Close_View() {
