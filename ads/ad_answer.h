@@ -3,8 +3,8 @@
 
 namespace QV {
 
-// What a rewarded ad is watched for. The one on the way into the rounds earns nothing.
-enum class AdPurpose { Continue, Streak_Repair, Rounds_Revive, Skip_Level, Rounds_Entry };
+// What a rewarded ad is watched for. One in passing earns nothing.
+enum class AdPurpose { Continue, Streak_Repair, Rounds_Revive, Skip_Level, In_Passing };
 
 // How a call for a full-screen ad ends, once, on the main thread. An interstitial knows no reward.
 enum class AdAnswer { Rewarded, Closed, Not_Shown };

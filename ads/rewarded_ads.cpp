@@ -87,7 +87,7 @@ engine::Routine RewardedAds::Show_GAD_Rewarded_Action(RewardedAds& self, AdPurpo
   while (!self.watched.over && !self.watched.rewarded) co_await engine::NextFrame{};
 
   const double grace_from = engine::Time::real_now();
-  const bool earns = purpose != AdPurpose::Rounds_Entry;
+  const bool earns = purpose != AdPurpose::In_Passing;
   for (bool told = false; earns && !self.watched.rewarded && !self.watched.failed;) {
     const double waited = engine::Time::real_now() - grace_from;
     if (waited >= kRewardGrace) break;

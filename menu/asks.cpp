@@ -2,7 +2,6 @@
 // install's own days.
 #include <algorithm>
 
-#include "ads/rules/allocator.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
@@ -11,7 +10,6 @@
 #include "core/today.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
-#include "platform/review.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 #include "policy/rules/core_policy.h"
@@ -20,7 +18,6 @@
 #include "policy/rules/simple_surfaces.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/midnight.h"
-#include "progress/rules/engagement.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "progress/sticky_monkey.h"
@@ -57,26 +54,11 @@ Passed Last_Pass(const Ref<QVPreferences>& state, const Policy::SharePolicy& sha
 
 }  // namespace
 
-bool MenuManager::May_Ask_For_Rating(int level, int fails, bool wall) {
-  const auto* share = QVPolicyBridge::ShareFor(qvP);
-  if (!platform::Services::Get().review->Exists() || qvP->user_rated) return false;
-  const bool available = PolicyDecisions::ShouldOfferRating(
-      share, level, wall, qvP->Get_Total_Play_Dates(), fails, qvP->Rate_Asks_Made(share->rate_ask_window_days),
-      qvP->last_rate_level, qvP->first_session, qvP->Days_Since_Last_Rate_Ask());
-  if (!available && qvP->last_rate_level == qvP->current_level)
-    QVPolicyBridge::Record_Rate_Ask_Blocked(qvP, "same_level");
-  return available;
-}
-
 // The level to ask about, and whether to ask. What the pass screen offered already is not offered again.
 bool MenuManager::May_Ask_For_Share(int level, int share_level) {
   const bool offered = Policy::PassShare::MenuAskStandsDown(QVShareManager::Pass_Share_Offered_Level, level);
   if (offered) QVShareManager::Pass_Share_Offered_Level = 0;
-  return !offered && platform::Services::Get().share_sheet->Exists() &&
-         PolicyDecisions::ShouldOfferMedalShare(QVPolicyBridge::ShareFor(qvP), qvP->Medal_Tiers(), share_level,
-                                                qvP->user_has_shared, qvP->share_prompt_counter, qvP->Last_Share_Tier(),
-                                                qvP->first_session) &&
-         !Simple_Suppresses("share_moment_ask");
+  return !offered && QVPromos::May_Ask_For_Share(qvP, share_level) && !Simple_Suppresses("share_moment_ask");
 }
 
 bool MenuManager::Maybe_Ask_For_Rating_Or_Share() {
@@ -89,27 +71,19 @@ bool MenuManager::Maybe_Ask_For_Rating_Or_Share() {
     const std::vector<int> medals = qvP->Medal_Tiers();
     const int share_level = Policy::SimpleSurfaces::ShareAskLevelFor(
         QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), medals, pass.level, qvP->Last_Share_Tier() >= 0);
-    const bool rate = May_Ask_For_Rating(pass.level, pass.fails, pass.wall);
+    const bool rate = QVPromos::May_Ask_For_Rating(qvP, pass.level, pass.fails, pass.wall);
     const bool may_share = May_Ask_For_Share(pass.level, share_level);
 
-    const auto* streak = QVPolicyBridge::StreakFor(qvP);
-    if (Policy::FirstTryBeat::ShouldMark(streak && streak->first_try_beat_enabled, qvP->level_passed,
-                                         std::max(qvP->fail_count_final - 1, 0))) {
-      const auto moment =
-          Policy::Allocator::Select(Policy::FirstTryBeat::RegisteredMoment, {}, QVPolicyBridge::LimitsFor(qvP));
-      QVPolicyBridge::Record_Suppression(moment.Reason);
-      first_try_beat_this_arrival = true;
-      return;
-    }
-    const auto winner = PolicyDecisions::PreferredAskVia159Explained(rate, may_share, QVPolicyBridge::LimitsFor(qvP));
-    if (!winner.HasWinner) return QVPolicyBridge::Record_Suppression(winner.Reason);
-    if (winner.Key == "share") {
+    first_try_beat_this_arrival = QVPromos::First_Try_Beat(qvP);
+    const std::string ask = first_try_beat_this_arrival ? "" : QVPromos::Preferred_Ask(qvP, rate, may_share);
+    if (ask.empty()) return;
+    if (ask == "share") {
       const int tier = PolicyDecisions::MedalTierIndex(medals, share_level);
       qvP->Note_Share_Tier(tier);
       Log_Event_Value("share_ask_shown", "tier", tier);
     }
-    QVJourneyFunnel::Offer_Shown(qvP, winner.Key, winner.Key == "share" ? 1 : 0);
-    Show_Selected_Promo(winner.Key, kAskedInMenu);
+    QVJourneyFunnel::Offer_Shown(qvP, ask, ask == "share" ? 1 : 0);
+    Show_Selected_Promo(ask, {.surface = kAskedInMenu});
     asked = true;
   });
   return asked;
@@ -133,8 +107,8 @@ bool MenuManager::Maybe_Ask_Tenure_Share() {
     const int level = qvP->current_level, days = std::max(1, qvP->play_streak);
     const auto moment = anniversary ? ShareCards::ForAnniversary(ask.Count, Policy::MedalArc::ArcIndexFor(level), level)
                                     : ShareCards::ForStreak(days);
-    if (!Show_Selected_Promo("share", ask.Surface, moment,
-                             TenureShare::Opener(ask.Surface, anniversary ? ask.Count : days)))
+    if (!Show_Selected_Promo("share",
+                             {ask.Surface, moment, TenureShare::Opener(ask.Surface, anniversary ? ask.Count : days)}))
       return false;
     if (!forced) {
       QVJourneyFunnel::Offer_Shown(qvP, "share", ask.Surface);

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "ads/own_promos.h"
 #include "ads/rules/offer_algorithms.h"
 #include "ads/rules/skip_cluster.h"
 #include "base/dates.h"
@@ -13,13 +14,11 @@
 #include "core/launch.h"
 #include "engine/interface.h"
 #include "engine/text.h"
-#include "progress/rules/share_cards.h"
 
 namespace QV {
 
 namespace Policy {
 struct AppOpenPolicy;
-struct PromoCandidate;
 }  // namespace Policy
 class MenuToggle;
 class QVHouseAppsRow;
@@ -222,9 +221,7 @@ class MenuManager final : public QVComponent {
 
   // --- cards that ask, offer and tell (promotions.cpp, asks.cpp, announcements.cpp, recap.cpp, jump_ahead.cpp)
   void Return_Promo_View(bool streak_view_showing);
-  bool Show_Selected_Promo(std::string_view name, int share_surface = 4,
-                           std::optional<Policy::ShareCards::Moment> share_moment = {},
-                           std::optional<std::string> share_opener = {});
+  bool Show_Selected_Promo(std::string_view name, PromoShare share = {});
   bool Offers_Allowed_Now();
   void Log_Offer_Decision(std::string_view offer, const Policy::OfferAlgorithms::Verdict& verdict);
   void Check_Announcements();
@@ -317,11 +314,9 @@ class MenuManager final : public QVComponent {
   bool Promo_Yields();
   bool Is_Reminders_Card_Level() const;
   void Show_Best_Promo();
-  std::vector<Policy::PromoCandidate> Promo_Candidates(bool reminders_card);
   void Show_Menu_Badge();
   bool Maybe_Ask_For_Rating_Or_Share();
   bool Maybe_Ask_Tenure_Share();
-  bool May_Ask_For_Rating(int level, int fails, bool wall);
   bool May_Ask_For_Share(int level, int share_level);
   bool Check_Announcements_Once();
   bool Announce_Milestone(std::string_view label, const std::string& key);
