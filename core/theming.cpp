@@ -5,11 +5,12 @@
 #include "core/main_thread_dispatcher.h"
 #include "core/preferences.h"
 #include "engine/camera.h"
+#include "engine/deferred.h"
 
 namespace QV {
 namespace {
 
-using engine::Colour;
+using engine::Colour, engine::Vec2;
 
 constexpr Colour kClimbLight[] = {Colour::Hex(0xF03A1E), Colour::Hex(0x7A3CE8), Colour::Hex(0x00B48A),
                                   Colour::Hex(0xF2A900)};
@@ -52,9 +53,9 @@ void QVLightDarkModeController::Set_Mode() {
   engine::board_light().shadow = Theme::Of(qvP->dark_mode).shadow;
 }
 
-// --- pills
+// --- plates and the text on them
 
-void SetPromoWidth::OnEnable() {
+void TextFitter::OnEnable() {
   Check_QVP();
   text_label->set_enabled(true);
   engine::Text::StopOnChanged(notice_);
@@ -67,11 +68,34 @@ void SetPromoWidth::OnEnable() {
   });
 }
 
-void SetPromoWidth::Adjust_Text() {
+void TextFitter::Adjust_Text() {
   if (!text_label || !rectT) return;
   text_label->set_enabled(true);
   text_ref = text_label->text();
-  rectT->set_size({text_label->PreferredWidth(text_ref) + pref_width, rectT->size().y});
+  rectT->set_size(Fitting(text_ref));
+}
+
+Vec2 SetPromoWidth::Fitting(const std::string& text) const {
+  return {text_label->PreferredWidth(text) + pref_width, rectT->size().y};
+}
+
+void SetHUDHeight::OnEnable() {
+  canvas_group->alpha = 0;
+  TextFitter::OnEnable();
+}
+
+void SetHUDHeight::Adjust_Text() {
+  TextFitter::Adjust_Text();
+  if (canvas_group->alpha > 0) return;
+  engine::Tween::Value(canvas_group->object(), 0, 1, 0.2f, [group = canvas_group.ref()](float alpha) {
+    group->alpha = alpha;
+  }).Ease(engine::Ease::InCubic);
+}
+
+Vec2 SetHUDHeight::Fitting(const std::string& text) const {
+  constexpr float kMargins = 60;  // above and below, together
+  const float width = text_label->object().find<engine::Rect>()->size().x;
+  return {rectT->size().x, text_label->PreferredHeight(text, width) + kMargins};
 }
 
 }  // namespace QV

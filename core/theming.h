@@ -38,21 +38,41 @@ class QVLightDarkModeController final : public QVComponent {
   void OnEnable() override { Set_Mode(); }
 };
 
-// Keeps a pill as wide as its label.
-class SetPromoWidth final : public QVComponent {
+// Keeps a plate in line with the text on it.
+class TextFitter : public QVComponent {
  public:
   SceneRef<engine::Text> text_label{this, "text_label"};
   SceneRef<engine::Rect> rectT{this, "rectT"};
-  float pref_width = 200;  // more than the label's own
-  void Adjust_Text();
+  virtual void Adjust_Text();
 
  protected:
   void OnEnable() override;
   void OnDisable() override { engine::Text::StopOnChanged(notice_); }
+  virtual engine::Vec2 Fitting(const std::string& text) const = 0;  // the plate's size
 
  private:
   int notice_ = 0;
   std::string text_ref;  // fitted last
+};
+
+// A pill as wide as its label.
+class SetPromoWidth final : public TextFitter {
+ public:
+  float pref_width = 200;  // more than the label's own
+
+ protected:
+  engine::Vec2 Fitting(const std::string& text) const override;
+};
+
+// A card as high as its text, unseen until it has one.
+class SetHUDHeight final : public TextFitter {
+ public:
+  SceneRef<engine::Group> canvas_group{this, "canvas_group"};
+  void Adjust_Text() override;
+
+ protected:
+  void OnEnable() override;
+  engine::Vec2 Fitting(const std::string& text) const override;
 };
 
 // What stands behind a pop-up is black.

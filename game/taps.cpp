@@ -41,7 +41,6 @@ void GameTouchManager::OnPointerUp(const engine::PointerEvent&) {
   is_touching = game.touching = false;
   game.qvP->touch_up_ended = true;
   if (!game.game_over || !began_after_the_end || game.outcome->Takes_No_Touch()) return;
-  game.user_touching = false;
   game.Touched(false);
 }
 

@@ -14,6 +14,7 @@
 #include "game/outcome/pass_rewards.h"
 #include "game/outcome/pass_staging.h"
 #include "game/outcome/rounds_run.h"
+#include "game/outcome/skip_road.h"
 #include "game/outcome/zoom_to_dot.h"
 
 namespace QV {
@@ -53,13 +54,12 @@ void Outcome::Tapped() {
   leaving = true;
   able_to_speed_up = false;
   qvP->Menu_Tap();
+  qvP->Bank_Daily_Try();
   if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
   engine::CancelAll();
   if (qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Dudi");
-  End_Level_Skip();
+  skip_road->End_Level_Skip();
 }
-
-void Outcome::End_Level_Skip() { qvP->LoadNextSceneAsync("Menu"); }
 
 engine::DelayId Outcome::After_The_End(float delay, std::function<void()> fn) {
   if (!outcome_calls) {
@@ -82,7 +82,7 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
   game->board_colours->Set_Mode();
   Bring_Camera_Home();
 
-  game->game_over = able_to_speed_up = game->user_touching = false;
+  game->game_over = able_to_speed_up = false;
   qvP->last_level_failed = qvP->level_failed = qvP->level_passed = false;
   game->pp_landings_pending = 0;
   game->countdown = std::max(game->countdown, game->clock_at_shot);  // a board may go back further than the last tap
@@ -122,6 +122,7 @@ Outcome& Build_Outcome(DotGameManager& game) {
   part(outcome.rewards);
   part(outcome.continue_offer);
   part(outcome.rounds);
+  part(outcome.skip_road);
   return outcome;
 }
 

@@ -14,6 +14,7 @@ class FailStaging;
 class PassRewards;
 class PassStaging;
 class RoundsRun;
+class SkipRoad;
 
 // What ended an attempt, as the board that judged it saw it. A time-out has nothing to tell.
 struct Failure {
@@ -42,6 +43,7 @@ class Outcome final : public QVComponent {
   SceneRef<PassRewards> rewards{this, "rewards"};
   SceneRef<ContinueOffer> continue_offer{this, "continue_offer"};
   SceneRef<RoundsRun> rounds{this, "rounds"};
+  SceneRef<SkipRoad> skip_road{this, "skip_road"};
 
   // What ends an attempt: CancelAll does not stop it.
   engine::DelayId After_The_End(float delay, std::function<void()> fn);
@@ -49,9 +51,7 @@ class Outcome final : public QVComponent {
   bool showing_end_of_game_share = false, showing_end_of_game_share_complete = false;  // over the finished board
   bool Takes_No_Touch() const { return showing_end_of_game_share || showing_end_of_game_share_complete; }
 
-  // --- the road that leaves a finished level without the menu, where the scene opens it
-  bool able_to_speed_up = false;
-  void End_Level_Skip();
+  bool able_to_speed_up = false;  // a tap on the finished board skips the menu; the scene opens this road, not yet
 
  private:
   void Bring_Camera_Home();

@@ -6,7 +6,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
-#include "core/theme.h"
+#include "core/theming.h"
 #include "core/today.h"
 #include "engine/engine.h"
 #include "engine/guard.h"
@@ -111,8 +111,15 @@ void PassRewards::Show_D0_Recap_Pass() {
     const double seconds = qvP->qv_play_time_manager ? qvP->qv_play_time_manager->sessionStartTime : 0;
     std::string text = D0Recap::RecapLine(qvP->current_level, passed, static_cast<int>(seconds) / 60);
     if (const auto streak = D0Recap::StreakLine(passed, qvP->play_streak); !streak.empty()) text += "\n" + streak;
-    Add_Plate(game->hud->object(), "D0_Recap", kRecapY, kRecap, kBlack.WithAlpha(Theme::kQuiet), Theme::Type::Text)
-        .set_text(text);
+    auto& words =
+        Add_Plate(game->hud->object(), "D0_Recap", kRecapY, kRecap, kBlack.WithAlpha(Theme::kQuiet), Theme::Type::Text);
+    engine::Object& card = *words.object().parent();
+    auto& height = card.add_off<SetHUDHeight>();
+    height.text_label = words;
+    height.rectT = card.find<engine::Rect>();
+    height.canvas_group = card.add<engine::Group>();
+    height.set_enabled(true);
+    words.set_text(text);
     ZSecurePrefs::SetString("d0_recap_shown_date", today);
     ZSecurePrefs::Save();
   });

@@ -77,7 +77,7 @@ void PlusManager::OnEnable() {
     qvP->plus_current_score = 0;
     qvP->plus_lives_left = kUsualLives;
     if (ads && Rounds::EntryAdDue(&Rounds_Policy(), engine::Random::Range(0, 100)))
-      QVMainThreadDispatcher::Enqueue([ads] { ads->Show_Rewarded(AdPurpose::Rounds_Entry, {}); });
+      QVMainThreadDispatcher::Enqueue([ads] { ads->Show_Rewarded(AdPurpose::In_Passing, {}); });
   } else if (qvP->last_scene == 2) {
     if (ads && !qvP->first_session) QVMainThreadDispatcher::Enqueue([ads] { ads->Show_Intersitial(true); });
     if (!qvP->rounds_v2_run)

@@ -1,12 +1,16 @@
 // How attempts end: fails, passes, and shots taken back.
 #include <set>
 
+#include "core/card_view.h"
 #include "core/preferences.h"
+#include "core/secure_prefs.h"
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/pass_staging.h"
+#include "game/outcome/retry_view.h"
+#include "game/outcome/skip_road.h"
 #include "game/rules/core_feel.h"
 #include "platform/stand_ins.h"
 #include "policy/rules/core_policy.h"
@@ -264,6 +268,49 @@ TEST_F(Endings, ThePassDancesEvenlyAndNeverTwiceAlike) {
     styles.insert(last = dance.last_style);
   }
   EXPECT_EQ(styles, (std::set{1, 2, 3, 4}));
+}
+
+// The scene opens it; no setting does yet.
+TEST_F(Endings, TheRoadPastTheMenuLeadsToTheNextAttempt) {
+  const auto begin = [this](bool passes, int waited) {  // as if no card had come for so many attempts
+    Begin(2);
+    state().fail_count = 0;
+    state().promo_break_up = state().promo_custom_colors_counter = waited;
+    passes ? ends().Level_Passed() : ends().Level_Failed();
+    ends().able_to_speed_up = true;
+  };
+  for (const bool passes : {true, false}) {
+    begin(passes, 0);
+    Tap();
+    Tap();
+    int changes = 0;
+    EXPECT_LT(Leave(&changes), 0.2);
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(engine::Scenes::Current(), "Game");
+    EXPECT_EQ(state().current_level, passes ? 3 : 2);
+    EXPECT_EQ(state().fail_count, passes ? 0 : 1);
+  }
+
+  begin(true, 999);
+  state().current_level = 40;
+  Phone::Set_Time(2026, 3, 7);
+  state().Save_Today_Play_Date();
+  state().first_session = false;
+  Tap();
+  phone.Play(1);
+  const auto card = engine::FindAny<CardView>();
+  ASSERT_TRUE(card) << "a promotion of our own comes between";
+  EXPECT_EQ(ZSecurePrefs::GetString("promo_custom_color_shown"), "true");
+  EXPECT_EQ(engine::Scenes::Current(), "Game");
+  card->Close_View();
+  Leave();
+  EXPECT_EQ(engine::Scenes::Current(), "Game");
+
+  begin(false, 0);
+  state().first_session = true;
+  ends().skip_road->End_Level_Skip();
+  EXPECT_EQ(engine::FindAny<RetryViewManager>()->label->text(), "retry in 2...");
+  EXPECT_NEAR(Leave(), 2, 0.2);
 }
 
 TEST_F(Endings, AShortScreenShowsWhatHangsFromItsEdge) {
