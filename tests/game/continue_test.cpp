@@ -8,6 +8,7 @@
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
 #include "tests/game/table.h"
+#include "tests/player/player.h"
 
 namespace QV {
 namespace {
@@ -64,10 +65,9 @@ TEST_F(Continue, EveryEndingOfTheAdLeadsOn) {
     platform::AdShowing showing;
     bool goes_on;
   };
-  for (const Case& c : {Case{"watched", {}, true},
-                        Case{"rewarded late", {.reward_late = 3}, true},
-                        Case{"left early", {.earns = false, .seconds = 2}, false},
-                        Case{"not shown", {.succeeds = false}, false}}) {
+  for (const Case& c :
+       {Case{"watched", {}, true}, Case{"rewarded late", {.reward_late = 3}, true},
+        Case{"left early", {.earns = false, .seconds = 2}, false}, Case{"not shown", {.succeeds = false}, false}}) {
     service().showing = c.showing;
     Launch();
     Fail();
@@ -101,27 +101,30 @@ TEST_F(Continue, ARefusalCutsAtOnceAndNoTapSkipsTheOffer) {
   EXPECT_LT(Leave(), 0.5);
 }
 
-// Threads are drawn, not tapped: their own test fails them.
-TEST_F(Continue, EveryKindOfBoardPlaysOnFromItsLastShot) {
+// As a player meets it: two dots from the end of a level that has cost many tries. Threads are drawn, not tapped: their
+// own test fails them. A maze offers nothing.
+TEST_F(Continue, EveryKindOfBoardIsPlayedOnAndPassed) {
   service().exists = true;
-  Launch();
-  for (const Kind kind : {Kind::JJ, Kind::PP, Kind::KK, Kind::WW, Kind::YV, Kind::EK, Kind::GV, Kind::VV}) {
-    const auto levels = Levels_Of(kind);
-    bool offered = false;
-    for (std::size_t i = 0; i < levels.size() && !offered; i += 7) {
-      Begin(levels[i]);
-      if (game().mechanic->kind() != kind) break;  // not in the game yet
-      for (int taps = 0; taps < 200 && !game().game_over; ++taps) Tap({700, 700}), phone.Play(0.05);
-      if (!Failed() || !Offered()) continue;
-      offered = true;
-      phone.Play(0.5);
-      offer().Watch_Ad_To_Continue();
-      phone.Play(8);
-      EXPECT_FALSE(Offered() || offer().watching_continue_ad) << levels[i];
-      EXPECT_EQ(engine::Scenes::Current(), "Game") << levels[i];
-      EXPECT_FALSE(Failed() && game().outcome->fail->fail_cut_id == -1) << levels[i] << " hangs";
+  for (const int level : {35, 88, 121, 82, 62, 98, 151, 55}) {
+    phone.Launch(Phone::kToMenu);
+    for (int tries = 0; tries < 20 && !(table && Failed()); ++tries) {
+      Begin(level);
+      phone.state().fail_count = 12;
+      player::Player player;
+      while (!game().game_over && game().totalDots > 2 - tries % 2) player.Act(), phone.Play(Phone::kFrame);
+      for (int taps = 0; taps < 600 && !game().game_over; ++taps) Tap({700, 700});
     }
-    EXPECT_TRUE(offered || levels.empty() || game().mechanic->kind() != kind) << static_cast<int>(kind);
+    const std::string way =
+        std::to_string(level) + " " + std::string(Policy::JJ2Ladder::NameOf(game().jj2_row.Mechanic));
+    ASSERT_TRUE(Failed() && Offered()) << way;
+    phone.Play(1);
+    offer().Watch_Ad_To_Continue();
+    while (game().game_over && offer().watching_continue_ad) phone.Play(Phone::kFrame);
+    EXPECT_FALSE(game().game_over || Offered()) << way;
+    player::Player player;
+    for (int i = 0; i < 60 * 60 && !game().game_over; ++i) player.Act(), phone.Play(Phone::kFrame);
+    EXPECT_TRUE(Passed()) << way;
+    table = {};
   }
 }
 
