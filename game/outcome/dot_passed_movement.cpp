@@ -80,10 +80,14 @@ float DotPassedMovement::CalculateNewAngle(float angle, bool normal_direction) c
 
 // To where a dot ends in sight, once the picture is so many times as wide.
 float DotPassedMovement::Way_Out(float from, float zoom) const {
-  const auto& camera = dot_rotation_manager->dot_game_manager->camera_obj;
-  if (!camera || !camera->orthographic) return kUsualRate * hold_seconds;
-  const float half_width = (zoom_camera ? zoom_base_size : camera->size) * zoom * std::min(camera->aspect(), 1.0f);
-  return std::max(std::min(half_width * kInSight, from * kMostGrowth) - from, 0.0f);
+  const auto view = dot_rotation_manager->dot_game_manager->View_Camera();
+  if (!view) return kUsualRate * hold_seconds;
+  const engine::Vec3 centre = object().world_position();
+  const float middle = static_cast<float>(engine::Screen::width()) / 2, seen = view->WorldToScreen(centre).x;
+  const float unit = view->WorldToScreen(centre + engine::Vec3{1, 0, 0}).x - seen;
+  const float half = std::min(middle, static_cast<float>(engine::Screen::height()) / 2);
+  const float room = (half * zoom - std::fabs(seen - middle)) / unit;
+  return std::max(std::min(room * kInSight, from * kMostGrowth) - from, 0.0f);
 }
 
 void DotPassedMovement::Classic_Pass_Frame() {
