@@ -59,7 +59,7 @@ void PlusManager::Set_Game_Result_View() {
     round_choice->set_active(true);
   } else if (qvP->level_passed) {
     qvP->plus_current_score += 1;
-    Show_Overlay(Theme::PassedGround(qvP->dark_mode), {0, 0, 0});
+    Show_Green_Overlay();
     Tell("round " + Text(qvP->plus_current_score) + " passed", kWord, kLetter);
     tap_hint->object().set_active(true);
     classic_pass_told = true;

@@ -189,6 +189,11 @@ void PlusManager::Show_Overlay(engine::Colour ground, engine::Colour words) {
   line->set_text("");
 }
 
+// The darker green swallows black where the ball's shadow lies.
+void PlusManager::Show_Green_Overlay() {
+  Show_Overlay(Theme::PassedGround(qvP->dark_mode), qvP->dark_mode ? Theme::kOnColour : engine::Colour{0, 0, 0});
+}
+
 void PlusManager::Hide_Overlay() {
   pre_game_views->set_active(false);
   home->set_active(true);

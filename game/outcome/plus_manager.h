@@ -55,6 +55,7 @@ class PlusManager final : public QVComponent {
   void Load_Game();
 
   void Show_Overlay(engine::Colour ground, engine::Colour words);
+  void Show_Green_Overlay();
   void Hide_Overlay();
   void Tell(const std::string& words, float apart, float per_letter);  // in the middle, letter by letter
   void Show_Hearts(int full, int all, float after);

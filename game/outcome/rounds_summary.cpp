@@ -27,7 +27,6 @@ using Policy::Rounds, Policy::Text;
 constexpr float kUsualHold = 4.5f;
 constexpr engine::Vec2 kRevive{820, 150}, kReviveAt{0, -470};
 constexpr float kReviveAfter = 0.9f, kReviveSeconds = 0.35f, kReviveWords = 64, kReviveInner = 740;
-const engine::Colour kBlack{0, 0, 0};
 
 }  // namespace
 
@@ -37,7 +36,7 @@ void PlusManager::Show_Run_Summary() {
     const bool best = score >= 1 && score > qvP->rounds_best_at_start;
     Keep_New_Best();
     showing_summary = true;
-    Show_Overlay(best ? Theme::PassedGround(qvP->dark_mode) : Theme::kFailed, best ? kBlack : Theme::kOnColour);
+    best ? Show_Green_Overlay() : Show_Overlay(Theme::kFailed, Theme::kOnColour);
     summary->set_active(true);
     cancel->set_active(false);
     tap_hint->object().set_active(true);
