@@ -35,6 +35,7 @@ using Policy::FailCinematic, Policy::FailZoom, Policy::Fixed, Policy::Text;
 
 constexpr float kRetryAfter = 0.55f, kSecondChimeAfter = 0.09f;  // of a forgiven shot
 constexpr float kCutAfterFailedSkip = 0.35f, kShortestRest = 0.35f;
+constexpr float kSmallestVerdict = 24;  // canvas units
 constexpr float kCardDelay = 0.15f, kCardStays = 0.6f;
 
 struct Verdict {
@@ -68,6 +69,7 @@ class Fail {
   void Give_Back();
   void Stop_The_Board();
   void Tell_The_Verdict();
+  bool Hub_Is_Read() const;
   void Show_Time_Card();
   void Zoom_To_The_Contact();
   void Zoom_Out_At(float seconds, float out_seconds);
@@ -192,6 +194,18 @@ void Fail::Tell_The_Verdict() {
     QVStickyMonkey::Note_Fail(game.qvP, landed, game.totalDotsInitial);
     if (const auto label = QVStickyMonkey::Fail_Label(game.qvP); !label.empty()) game.Say_On_Hub(label, 2.85f);
   });
+  if (!game.timeRanOut && !Hub_Is_Read()) game.hud->Show_Verdict(game.centre_label_2->text());
+}
+
+// On the screen, and not too small.
+bool Fail::Hub_Is_Read() const {
+  const engine::Text& words = *game.centre_label_2;
+  const engine::Vec3 at = words.object().world_position();
+  const float height = words.style.size * words.unit * words.object().world_scale().x;
+  const auto& camera = *game.View_Camera();
+  const engine::Vec2 seen = camera.WorldToScreen(at), beside = camera.WorldToScreen(at + engine::Vec3{height, 0, 0});
+  return engine::Screen::safe_area().Contains(seen) &&
+         engine::Length(beside - seen) >= kSmallestVerdict * engine::Screen::pixels_per_unit();
 }
 
 void Fail::Show_Time_Card() {

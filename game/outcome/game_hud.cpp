@@ -14,7 +14,7 @@ using engine::Colour, engine::Vec2;
 constexpr Vec2 kCorner{-510, 1153}, kLogo{79.2f, 79.2f};
 constexpr float kMedalLineY = 20, kMedalBarY = -26;  // from the header's middle
 constexpr Vec2 kMedalBar{300, 8};
-constexpr float kCardHeight = 132, kTimeY = 1153, kTimeWidth = 620;
+constexpr float kCardHeight = 132, kTimeY = 1153, kTimeWidth = 620, kVerdictWidth = 480;
 constexpr float kTeachingY = 0.7624f;  // of the screen's height: between its header and the board
 constexpr float kHintY = -1060;
 
@@ -96,6 +96,13 @@ GameHud& Build_Game_Hud(DotGameManager& game) {
   hud.instruction_card = card.object();
   hud.instruction_text = Words(card.object(), "Instruction_Text", {}, Theme::Type::Button, colours.words);
 
+  auto& verdict = Plate(canvas, "Verdict_Card", {}, {kVerdictWidth, kCardHeight},
+                        engine::Mix(Theme::kFailed, {0, 0, 0}, Theme::kQuiet));
+  verdict.object().find<engine::Rect>()->set_anchors({0.5f, kTeachingY}, {0.5f, kTeachingY});
+  verdict.object().set_active(false);
+  hud.verdict_card = verdict.object();
+  hud.verdict_text = Words(verdict.object(), "Verdict_Text", {}, Theme::Type::Button, Theme::kOnColour);
+
   auto& hint = Words(canvas, "First_Hint", {0, kHintY}, Theme::Type::Button, colours.words);
   hint.set_text("TAP TO SHOOT");
   hud.first_try_instruct = hint.object();
@@ -105,6 +112,12 @@ GameHud& Build_Game_Hud(DotGameManager& game) {
 void GameHud::Tint(Colour colour) {
   jj_logo->colour = plus_logo->colour = d1_header_progress->colour = colour;
   plus_text->colour = d1_header_medal_label->colour = colour;
+  dot_game_manager->KK_Theme_Choose_Symbol();
+}
+
+void GameHud::Show_Verdict(std::string_view words) {
+  verdict_text->set_text(words);
+  verdict_card->set_active(!words.empty());
 }
 
 void GameHud::OnStart() {

@@ -75,7 +75,6 @@ void DotGameManager::Setup_Logo_Colors() {
   const bool light =
       qvP->custom_background_color.empty() ? !qvP->dark_mode : GetContrastingColor("#" + qvP->custom_background_color);
   hud->Tint(light ? engine::Colour{0, 0, 0} : engine::Colour{1, 1, 1});
-  KK_Theme_Choose_Symbol();
 }
 
 void DotGameManager::Show_Corner_Logo() {

@@ -10,6 +10,7 @@
 #include "game/outcome/continue_offer.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/fail_staging.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/pass_rewards.h"
 #include "game/outcome/pass_staging.h"
@@ -78,6 +79,7 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
     dot = {};
   }
   game->Take_Verdict_Back();
+  game->hud->Show_Verdict("");
   game->Setup_Logo_Colors();
   game->board_colours->Set_Mode();
   Bring_Camera_Home();

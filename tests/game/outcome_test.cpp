@@ -313,6 +313,18 @@ TEST_F(Endings, TheRoadPastTheMenuLeadsToTheNextAttempt) {
   EXPECT_NEAR(Leave(), 2, 0.2);
 }
 
+TEST_F(Endings, AVerdictIsReadOverTheBoardWhereItsHubIsOutOfSight) {
+  for (const bool climbs : {false, true}) {
+    climbs ? Begin(Kind::VV, 60) : Begin(kClassic);
+    ends().Level_Failed();
+    EXPECT_EQ(game().hud->verdict_card->active(), climbs);
+    EXPECT_EQ(game().hud->verdict_text->text(), climbs ? Hub() : "");
+    ends().Resume_Play();
+    EXPECT_FALSE(game().hud->verdict_card->active());
+    Leave();
+  }
+}
+
 TEST_F(Endings, AShortScreenShowsWhatHangsFromItsEdge) {
   engine::Screen::Set(1284, 2283);
   Begin(kClassic);

@@ -50,10 +50,7 @@ void DotGameManager::KK_Show_Choose_Symbol(bool show) {
 }
 
 void DotGameManager::KK_Theme_Choose_Symbol() {
-  if (!kk_choose_symbol) return;
-  const auto& ground = qvP->custom_background_color;
-  const bool black = ground.empty() ? !qvP->dark_mode : GetContrastingColor("#" + ground);
-  kk_choose_symbol->colour = black ? engine::Colour{0, 0, 0} : engine::Colour{1, 1, 1};
+  if (kk_choose_symbol) kk_choose_symbol->colour = hud->jj_logo->colour;
 }
 
 }  // namespace QV
