@@ -87,7 +87,18 @@ float DotPassedMovement::Way_Out(float from, float zoom) const {
   const float unit = view->WorldToScreen(centre + engine::Vec3{1, 0, 0}).x - seen;
   const float half = std::min(middle, static_cast<float>(engine::Screen::height()) / 2);
   const float room = (half * zoom - std::fabs(seen - middle)) / unit;
-  return std::max(std::min(room * kInSight, from * kMostGrowth) - from, 0.0f);
+  return std::max(std::min({room * kInSight, from * kMostGrowth, Way_To_The_Next_Ring(from)}) - from, 0.0f);
+}
+
+// Neighbours share what lies between them.
+float DotPassedMovement::Way_To_The_Next_Ring(float from) const {
+  float least = std::numeric_limits<float>::max();
+  for (const auto& ring : dot_rotation_manager->dot_game_manager->rings) {
+    if (ring == dot_rotation_manager.ref() || ring->dots_circulating.empty()) continue;
+    const float apart = engine::Length(ring->object().world_position() - object().world_position());
+    least = std::min(least, apart * from / (from + ring->dots_circulating.front()->radius));
+  }
+  return least;
 }
 
 void DotPassedMovement::Classic_Pass_Frame() {
@@ -119,6 +130,7 @@ void DotPassedMovement::Choreograph() {
   const int energy = Dance::EnergyFor(pass_level, pass_fail_count, pass_cleared_wall, pass_replay, pass_plus_mode);
   last_style = Dance::StyleFor(energy, seed, last_style);
   shape = Dance::ShapeFor(last_style, energy, seed);
+  if (dot_rotation_manager->dot_game_manager->rings.size() > 1) shape.ZoomPoint = 1;  // they have no room to grow into
   const auto chaos = Dance::ChaosFor(count, seed, shape, ranks);
   const float stagger = Dance::StaggerMaxFor(hold_seconds, shape);
 

@@ -58,6 +58,7 @@ class DotPassedMovement final : public engine::Component {
   void Choreographed_Pass();
   void Choreograph();
   float Way_Out(float from, float zoom) const;
+  float Way_To_The_Next_Ring(float from) const;
   float Rate_Into_Sight() const;
   void Note_Rest(Dancer& dancer);
   void Move_Dancers(float dt);
