@@ -11,7 +11,7 @@ namespace QV {
 namespace {
 
 constexpr const char* KKChooseSymbolPath = "KK/kk_choose_symbol";
-constexpr engine::Vec2 KKChooseSymbolFromTopLeft{107.5f, 234.6f};
+constexpr engine::Vec2 KKChooseSymbolFromTop{-534.5f, -234.6f};  // beside the logo, also on a wide screen
 constexpr float KKChooseSymbolDefaultSize = 79.2f;
 constexpr float kLogoX = -510, kLogoBesideSymbolX = -400;
 
@@ -34,8 +34,8 @@ void DotGameManager::KK_Show_Choose_Symbol(bool show) {
       engine::Object& symbol = Object::Make("KK_Choose_Symbol", hud->object());
       const float size = core.corner_logo_size > 0 ? core.corner_logo_size : KKChooseSymbolDefaultSize;
       auto& place = symbol.add<engine::Rect>();
-      place.set_anchors({0, 1}, {0, 1});
-      place.set_position({KKChooseSymbolFromTopLeft.x, -KKChooseSymbolFromTopLeft.y});
+      place.set_anchors({0.5f, 1}, {0.5f, 1});
+      place.set_position(KKChooseSymbolFromTop);
       place.set_size({size, size});
       auto& image = symbol.add<engine::Image>();
       image.picture = picture;
