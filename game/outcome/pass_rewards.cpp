@@ -8,6 +8,7 @@
 #include "core/secure_prefs.h"
 #include "core/theming.h"
 #include "core/today.h"
+#include "core/widgets.h"
 #include "engine/engine.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
@@ -56,6 +57,7 @@ constexpr Colour kBlack{0, 0, 0};
 constexpr float kGradeY = 921, kGrade = 176;
 constexpr float kRecapY = 729;  // where the board's teaching card stands
 constexpr Vec2 kRecap{820, 192};
+constexpr float kRecapMargin = 72;  // beside its words
 
 engine::Text& Add_Plate(engine::Object& hud, std::string_view name, float y, Vec2 size, Colour colour,
                         Theme::Type type) {
@@ -119,7 +121,9 @@ void PassRewards::Show_D0_Recap_Pass() {
     height.rectT = card.find<engine::Rect>();
     height.canvas_group = card.add<engine::Group>();
     height.set_enabled(true);
+    words.object().find<engine::Rect>()->set_size({kRecap.x - 2 * kRecapMargin, 0});
     words.set_text(text);
+    Balance(words);
     ZSecurePrefs::SetString("d0_recap_shown_date", today);
     ZSecurePrefs::Save();
   });
