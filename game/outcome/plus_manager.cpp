@@ -186,6 +186,8 @@ void PlusManager::Show_Overlay(engine::Colour ground, engine::Colour words) {
     part->set_active(false);
   camera->background = ground;
   words_colour = nav_logo->colour = line->colour = verdict->colour = tap_hint->colour = words;
+  cancel->find<engine::Image>()->colour = words;
+  for (const auto& choice : round_choice->all_in_children<engine::Text>(true)) choice->colour = words;
   line->set_text("");
 }
 

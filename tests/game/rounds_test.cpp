@@ -1,4 +1,6 @@
 // A rounds run, from the menu and back.
+#include <regex>
+
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "game/outcome/outcome.h"
@@ -105,6 +107,37 @@ TEST_F(RoundsMode, ALostRunGoesOnForAnAdHoweverItEnds) {
     Take_Table();
     EXPECT_EQ(Shown(game().centre_label_2), "+1 LIFE");
   }
+}
+
+// The record can bring back the older flow, in which the player goes on with a touch after each round.
+TEST_F(RoundsMode, TheOlderFlowTellsEveryRoundAndLetsALostOneBeRepeated) {
+  auto& remote = platform::StandIns::Get().remote_config;
+  remote.services = "Available";
+  remote.remote["core_v1"] = R"({"policy_id":"older","rounds_v2_enabled":false})";
+  Enter();
+  const auto said = [this] { return std::regex_replace(rounds().line->text(), std::regex("<[^>]*>"), ""); };
+  Start();
+  EXPECT_EQ(said(), "round 1 starts now");
+  phone.Play(2);
+  Pass_Round();
+  EXPECT_EQ(said(), "round 1 passed");
+  rounds().Overlay_Pressed();
+  phone.Play(1);
+  EXPECT_EQ(said(), "round 2 starts now");
+  phone.Play(2);
+  for (int lives = 4; lives >= 0; --lives) {
+    const int level = state().last_plus_level;
+    Fail_Round();
+    EXPECT_EQ(said(), "round 2 failed");
+    rounds().Fail_View_Pressed(lives % 2 == 0);
+    phone.Play(1.5);
+    EXPECT_EQ(state().plus_lives_left, lives);
+    phone.Play(4);
+    if (lives > 0 && lives % 2 == 1) EXPECT_EQ(state().last_plus_level, level);
+  }
+  EXPECT_EQ(Shown(rounds().best_value), "1");
+  Start();
+  EXPECT_EQ(state().plus_lives_left, 5) << "a run that has ended begins anew";
 }
 
 }  // namespace
