@@ -86,16 +86,21 @@ Outlook::Move ZEOutlook::At(double seconds, int) const {
   return known->second;
 }
 
-// What it must beware of comes the later the longer the dash: all of that time is reckoned.
+// Seconds until a tap would be one too early or too late, and on to what it would meet then.
+double ZEOutlook::Edge(int frame, int side) const {
+  for (int apart = 1; apart < kWidestEdge; ++apart)
+    if (const double after = Met(frame + side * apart); after > 0)
+      return apart * kFrame + std::max(0.0, after - kUsualFlight);
+  return kHorizon;
+}
+
+// The way is free between two spokes. The one that is met sooner leads the eye; the other, on a long ride far away, still
+// tells how long there is time.
 Outlook::Move ZEOutlook::Judge(int frame) const {
   if (Met(frame) > 0 || Harm(stop, frame * kFrame, kFurther)) return {true, 0};
   if (alone) return {false, kWidestEdge * kFrame};
-  double nearest = kHorizon;
-  for (int apart = 1; apart < kWidestEdge && apart * kFrame < nearest; ++apart)
-    for (const int other : {frame - apart, frame + apart})
-      if (const double after = Met(other); after > 0)
-        nearest = std::min(nearest, apart * kFrame + std::max(0.0, after - kUsualFlight));
-  return {false, nearest < kHorizon ? nearest : kWidestEdge * kFrame};
+  const double early = Edge(frame, -1), late = Edge(frame, 1);
+  return {false, 2 * early * late / (early + late)};
 }
 
 }  // namespace QV::Policy

@@ -26,6 +26,7 @@ class ZEOutlook final : public Outlook {
   Move Judge(int frame) const;
   bool Passes_Rotors() const;
   double Met(int frame) const;
+  double Edge(int frame, int side) const;
   bool Leaves_In_Time(int stop, double clock, int further) const;
 
   ZELadder::Level level;  // as someone expects it who foresees only what is known
