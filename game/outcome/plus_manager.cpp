@@ -72,7 +72,7 @@ void PlusManager::OnEnable() {
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Log_Screen_View("rounds_view", "rounds_view");
   Hide_Overlay();
   const auto ads = qvP->qv_advertising_manager;
-  if (qvP->last_scene == 1) {
+  if (qvP->last_scene == 1 || !qvP->jj_plus_mode) {  // from outside
     qvP->rounds_run_over = qvP->rounds_v2_run = false;
     qvP->plus_current_score = 0;
     qvP->plus_lives_left = kUsualLives;

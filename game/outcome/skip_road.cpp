@@ -4,6 +4,7 @@
 
 #include "ads/advertising_manager.h"
 #include "ads/own_promos.h"
+#include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/theme.h"
@@ -68,7 +69,7 @@ void SkipRoad::Return_Promo_View() {
     if (name.empty()) return false;
     qvP->reload_game_after_view = true;
     QVPromos::Open(qvP, name);
-    return true;
+    return qvP->qv_alert_view_manager->External_Card_Showing();
   });
   if (shown) return;
   qvP->reload_game_after_view = false;

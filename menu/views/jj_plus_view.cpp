@@ -24,6 +24,7 @@ void QVJjPlusView::Play_JJ_Plus_Pressed() {
   qvP->Menu_Tap();
   if (qvP->qv_firebase_manager)
     qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("jj_plus_pressed", "jj_plus_pressed");
+  qvP->reload_game_after_view = false;
   qvP->LoadNextSceneAsync("Dudi");
 }
 

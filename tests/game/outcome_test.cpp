@@ -1,6 +1,7 @@
 // How attempts end: fails, passes, and shots taken back.
 #include <set>
 
+#include "core/alert_view_manager.h"
 #include "core/card_view.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
@@ -12,6 +13,7 @@
 #include "game/outcome/retry_view.h"
 #include "game/outcome/skip_road.h"
 #include "game/rules/core_feel.h"
+#include "menu/views/jj_plus_view.h"
 #include "platform/stand_ins.h"
 #include "policy/rules/core_policy.h"
 #include "remote/policy_bridge.h"
@@ -305,6 +307,16 @@ TEST_F(Endings, TheRoadPastTheMenuLeadsToTheNextAttempt) {
   card->Close_View();
   Leave();
   EXPECT_EQ(engine::Scenes::Current(), "Game");
+
+  Begin(2);
+  ends().Level_Passed();
+  state().reload_game_after_view = true;  // as that road has it
+  state().qv_alert_view_manager->Show_Jj_Plus_View();
+  phone.Play(0.5);
+  engine::FindAny<QVJjPlusView>()->Play_JJ_Plus_Pressed();
+  phone.Play(1);
+  EXPECT_EQ(engine::Scenes::Current(), "Dudi");
+  EXPECT_EQ(state().plus_current_score, 0) << "that pass was no round";
 
   begin(false, 0);
   state().first_session = true;
