@@ -3,12 +3,9 @@
 #include "admin/admin_testing_view.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
-#include "progress/rules/midnight.h"
 #include "remote/experiment_arms.h"
 
 namespace QV {
-
-using Policy::MidnightOverride;
 
 bool TesterOverride::Allowed() { return QVExperiments::Override_Allowed(); }
 
@@ -16,7 +13,7 @@ std::string TesterOverride::Value() {
   if (!Allowed()) return "";
   if (!*known_)
     known_ = engine::Guard(read_site_, std::string(),
-                           [&] { return std::string(MidnightOverride::Normalise(ZSecurePrefs::GetString(key_))); });
+                           [&] { return std::string(normalise_(ZSecurePrefs::GetString(key_))); });
   return **known_;
 }
 
@@ -29,7 +26,7 @@ bool TesterOverride::Store(std::string_view value) {
   if (!Allowed()) return false;
   known_->reset();
   return engine::Guard(write_site_, [&] {
-    value = MidnightOverride::Normalise(value);
+    value = normalise_(value);
     if (value.empty()) {
       ZSecurePrefs::DeleteKey(key_);
     } else {

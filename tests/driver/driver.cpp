@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "admin/admin_testing_view.h"
+#include "ads/house_ads.h"
 #include "app/boot.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
@@ -116,6 +117,8 @@ void Open_Card(const std::string& name) {
       {"zoom", [] { Alerts().Show_Custom_Zoom_View({}, {}); }},
       {"jump", [] { Alerts().Show_Jump_Ahead_View(FindPreferences()->current_level, 60, 3); }},
       {"share", [] { Alerts().Show_Share_View(); }},
+      {"house-ad", [] { QVHouseAds::Show_Full_Screen(FindPreferences(), "interstitial"); }},
+      {"house-strip", [] { QVHouseAds::Show_Banner(FindPreferences(), true); }},
       {"streak", [&] { menu->Show_Streak_View_Pop(false); }},
       {"notice", [&] { menu->Show_Daily_Notice_View(); }},
       {"stats", [&] { menu->View_Stats(); }},
