@@ -33,6 +33,14 @@ int Abandonment_Max_Level(const Ref<QVPreferences>& state) {
   return record && record->enabled ? record->abandonment_max_level : 31;
 }
 
+std::string Test_Push(const Ref<QVPreferences>& state) {
+  const auto reminders = state ? state->qv_notification_manager : nullptr;
+  if (!reminders) return "No notification manager in this scene.";
+  const std::string sent = reminders->Send_Abandonment_Push_Test(10);
+  if (sent.starts_with("test push failed")) return sent + ".";
+  return "Sent " + sent + ". Lock the phone or stay here - it shows either way.";
+}
+
 }  // namespace
 
 void QVAdminTestingView::Draw_Push_Copy_Card(Page& page, const Menu&) {
@@ -55,7 +63,8 @@ void QVAdminTestingView::Draw_Push_Copy_Card(Page& page, const Menu&) {
                    const int next = stored == 0 ? 1 : stored == 1 ? 2 : 0;
                    Store_Choice(kKey, next);
                    status = kCopies[next].chosen;
-                 }}},
+                 }},
+                {"TEST PUSH IN 10 s", [this] { status = Test_Push(qvP); }}},
                42);
   page.Note(
       "The push that a new player gets after leaving on the install day (L1 to L" + Text(Abandonment_Max_Level(qvP)) +
