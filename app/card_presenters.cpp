@@ -155,7 +155,7 @@ void QVAlertViewManager::Show_Share_View(int surface, std::optional<Policy::Shar
   };
   next(surface, std::move(moment), std::move(opener));
   Guard("QVAlertViewManager.Show_Share_View",
-        [&] { Present_Promo_Card<QVShareView>("Show_Share_View", "share_view_template", 80); });
+        [&] { Present_Promo_Card<QVShareView>("Show_Share_View", "share_view_template", 0); });
   next(4, std::optional<Policy::ShareCards::Moment>(), {});
 }
 

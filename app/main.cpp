@@ -1,12 +1,20 @@
 #include <cstdlib>
 
 #include "app/boot.h"
+#include "core/alert_view_manager.h"
+#include "core/preferences.h"
 #include "engine/screen/window.h"
 #include "engine/store.h"
 #include "platform/ads_stand_in.h"
 #include "platform/http.h"
 #include "platform/services.h"
+#include "platform/share_sheet.h"
 #include "platform/stand_ins.h"
+
+static void Show_Toast(const std::string& words) {
+  const auto state = QV::FindPreferences();
+  if (state && state->qv_alert_view_manager) state->qv_alert_view_manager->Show_Toast(words);
+}
 
 int main() {
   if (std::getenv("JJ2_TEST_ADS")) {
@@ -14,7 +22,8 @@ int main() {
     ads.exists = ads.drawn = true;
   }
   platform::StandIns::Get().device.browser = platform::OpenInBrowser;
-  platform::Services::Get().http = platform::MakeNetwork();  // in place of its stand-in
+  platform::Services::Get().http = platform::MakeNetwork();  // in place of their stand-ins
+  platform::Services::Get().share_sheet = platform::MakeShareSheet(Show_Toast);
   return engine::RunWindow("jj 2", {.store_path = engine::DataFolder() + "/player", .boot = QV::Boot},
                            engine::Picture::Load("Launch/qv_mark"));
 }

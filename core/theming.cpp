@@ -1,6 +1,7 @@
 #include "core/theming.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "core/main_thread_dispatcher.h"
 #include "core/preferences.h"
@@ -25,6 +26,10 @@ void Paint(const std::vector<Ref<T>>& parts, const std::vector<Ref<T>>& exempt, 
 }
 
 }  // namespace
+
+Colour Parse_Colour(std::string_view six_digits) {
+  return Colour::Hex(static_cast<std::uint32_t>(std::strtoul(std::string(six_digits).c_str(), nullptr, 16)));
+}
 
 void QVTheming::OnEnable() { qvP->Debug("QVTheming - OnEnable()"); }
 

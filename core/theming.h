@@ -8,6 +8,8 @@
 
 namespace QV {
 
+engine::Colour Parse_Colour(std::string_view six_digits);  // as players' own colours are stored
+
 class QVTheming final : public QVComponent {
  public:
   engine::Colour light_color_1 = Theme::kPaper, light_color_2 = Theme::kNight, dark_color_1 = Theme::kNight,

@@ -60,6 +60,8 @@ Vec3 Camera::ScreenToPlane(Vec2 screen, float z) const {
   return std::fabs(along.z) < 1e-9f ? near : near + along * ((z - near.z) / along.z);
 }
 
+PicturePtr Screen::Capture() { return painting().screen ? painting().screen() : nullptr; }
+
 PicturePtr Camera::Capture(int width, int height) const {
   return painting().capture ? painting().capture(*this, width, height) : nullptr;
 }

@@ -11,6 +11,7 @@ namespace {
 struct Outside {
   std::string opened, clipboard;
   std::function<void(const std::string&)> open;
+  ClipboardAccess shared;
   std::vector<int> shaken;
 };
 Outside& outside = *new Outside;
@@ -41,8 +42,11 @@ bool OpenLink(const std::string& url) {
 
 void SetLinkOpener(std::function<void(const std::string& url)> open) { outside.open = std::move(open); }
 std::string TakeOpenedLink() { return std::exchange(outside.opened, {}); }
-void SetClipboard(const std::string& text) { outside.clipboard = text; }
-std::string Clipboard() { return outside.clipboard; }
+void SetClipboardAccess(ClipboardAccess access) { outside.shared = std::move(access); }
+void SetClipboard(const std::string& text) {
+  outside.shared.put ? outside.shared.put(text) : void(outside.clipboard = text);
+}
+std::string Clipboard() { return outside.shared.get ? outside.shared.get() : outside.clipboard; }
 
 void Haptics::Play(int pattern) {
   constexpr std::size_t kRemembered = 1000;  // when nobody asks for them

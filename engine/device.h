@@ -34,5 +34,10 @@ void SetLinkOpener(std::function<void(const std::string& url)> open);  // by the
 std::string TakeOpenedLink();                                          // the last one, "" when none; for tests
 void SetClipboard(const std::string& text);
 std::string Clipboard();
+struct ClipboardAccess {
+  std::function<void(const std::string&)> put;
+  std::function<std::string()> get;
+};
+void SetClipboardAccess(ClipboardAccess access);  // by the window; without one the game keeps the text itself
 
 }  // namespace engine

@@ -17,6 +17,7 @@ struct Screen {
   static void set_safe_area(Box2 area);
   static Vec2 canvas();                    // width and height in canvas units
   static float pixels_per_unit();
+  static PicturePtr Capture();  // what it shows now, a pixel for each of its own; null without a way to draw
 };
 
 // Where a canvas stands, from back to front.

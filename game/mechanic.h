@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "core/component.h"
 #include "game/rules/jj2_ladder.h"
@@ -55,6 +56,7 @@ class Mechanic {
   virtual void Clean_Up() {}                        // stops its own timers; the attempt is over or the scene goes
   virtual void Passed() {}                          // stops what is its own before the pass is shown
   virtual void Capture_Start();                     // the board's first picture, for sharing
+  virtual std::vector<Ref<engine::Object>> Loose_Dots() const { return {}; }  // for these pictures: those without sticks
 
   virtual bool classic() const { return false; }
   virtual bool own_places() const { return false; }  // places its dots itself; the rings only redraw sticks

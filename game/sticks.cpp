@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/preferences.h"
+#include "core/theming.h"
 #include "engine/camera.h"
 #include "engine/guard.h"
 #include "engine/interface.h"

@@ -13,6 +13,7 @@
 #include "menu/views/medal_progress.h"
 #include "platform/games.h"
 #include "platform/services.h"
+#include "platform/share_sheet.h"
 #include "progress/midnight.h"
 #include "progress/rules/engagement.h"
 #include "progress/rules/jump_ahead.h"
@@ -59,8 +60,8 @@ void MenuManager::Celebrate_First_Medal() {
   const Policy::Allocator::Candidate candidates[] = {EarlyMilestone::CandidateFor(false, level)};
   const auto ask = Policy::Allocator::Select("early_milestone", candidates, QVPolicyBridge::LimitsFor(qvP));
   QVPolicyBridge::Record_Suppression(ask.Reason);
-  const bool share = ask.HasWinner && ask.Key == "share" && !QVMidnight::On(qvP) &&
-                     EarlyMilestone::AskIsEligible(level, false, qvP->push_auth_status);
+  const bool share = ask.HasWinner && ask.Key == "share" && platform::Services::Get().share_sheet->Exists() &&
+                     !QVMidnight::On(qvP) && EarlyMilestone::AskIsEligible(level, false, qvP->push_auth_status);
   if (share) QVJourneyFunnel::Offer_Shown(qvP, "share", 3);
   qvP->qv_alert_view_manager->Show_Ceremony_View(EarlyMilestone::Level, share);
 }

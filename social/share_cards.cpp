@@ -1,29 +1,215 @@
 #include "social/share_cards.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "engine/time.h"
+#include "policy/rules/core_policy.h"
+#include "progress/rules/medals.h"
+#include "progress/rules/share_asks.h"
+#include "remote/policy_bridge.h"
+#include "telemetry/supabase_sync.h"
 
 namespace QV {
+namespace {
 
-void QVShareCards::Capture_Start(Game, bool /*ladder*/, int /*level*/) {}
-void QVShareCards::Capture_Pass(Game, bool /*ladder*/, bool /*pose*/, int /*level*/, int /*attempt*/) {}
-void QVShareCards::Capture_Close(Game, bool /*ladder*/, int /*level*/, int /*attempt*/, int /*dots_left*/, Dot /*a*/,
-                                 Dot /*b*/, Dot /*shot*/) {}
-void QVShareCards::Capture_PP_Start(Game, bool /*pp*/, int /*level*/, Dot /*queue_head*/) {}
-void QVShareCards::Capture_PP_Pass(Game, bool /*pp*/, int /*level*/, int /*attempt*/) {}
-void QVShareCards::Capture_PP_Close(Game, bool /*pp*/, int /*level*/, int /*attempt*/, int /*dots_left*/, Dot /*shot*/,
-                                    Dot /*nearest*/) {}
+using engine::Clock, engine::Guard;
+using Policy::ShareCards, Policy::Text;
+using Board = ShareCards::Board;
 
-QVShareCards::Noted QVShareCards::Note_Pass(State /*state*/, int /*level_passed*/, int /*tries*/,
-                                            bool /*shared_from_pass*/) {
-  return {};
+constexpr char kLatest[] = "share_card_last", kFresh[] = "share_card_fresh", kBoard[] = "share_card_board",
+               kInvited[] = "share_card_first_wall_invited";
+
+const Policy::CorePolicy& Core(QVShareCards::State state) {
+  return Policy::CoreOrDefault(QVPolicyBridge::CoreFor(state));
 }
-bool QVShareCards::Fresh(State /*state*/) { return false; }
 
-QVShareCards::Moment QVShareCards::Medal_Moment(State state) {
-  return Policy::ShareCards::ForMedal(state ? state->current_level : 1);
+int Level(QVShareCards::State state) { return state ? state->current_level : 1; }
+bool Is_Fresh() { return ZSecurePrefs::GetInt(kFresh) == 1; }
+std::optional<ShareCards::Moment> Latest() { return ShareCards::TryDecode(ZSecurePrefs::GetString(kLatest)); }
+std::optional<Board> Stored_Board() { return ShareCards::DecodeBoard(ZSecurePrefs::GetString(kBoard)); }
+
+std::optional<Board> If(const std::optional<Board>& board, bool fits) { return fits ? board : std::nullopt; }
+
+std::string Board_Readout(const std::optional<Board>& board) {
+  if (!board) return "none yet";
+  return "L" + Text(board->Level) + " try " + Text(board->Tries) + " " + Text(static_cast<int>(board->Pins.size())) +
+         " pins" + (board->Left >= 1 ? " " + Text(board->Left) + " left" : "");
 }
+
+}  // namespace
+
+bool QVShareCards::Enabled(State state) {
+  try {
+    return Core(state).share_cards;
+  } catch (const std::exception&) {
+    return true;
+  }
+}
+bool QVShareCards::Real_Board(State state) { return Core(state).share_cards && Core(state).share_card_real_board; }
+bool QVShareCards::Refined(State state) { return Core(state).share_card_refined; }
+bool QVShareCards::Draws_V2(State state) {
+  return Guard("QVShareCards.Draws_V2", false, [&] {
+    return Policy::ShareCardV2::Draws_V2(QVPolicyBridge::CoreFor(state), QVSupabaseSync::Install_Id(),
+                                         ZSecurePrefs::GetInt("force_share_card_design"));
+  });
+}
+
+// --- the latest moment
+
+QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int tries, bool shared_from_pass) {
+  return Guard("QVShareCards.Note_Pass", Noted{}, [&]() -> Noted {
+    if (!state) return {};
+    const auto* core = QVPolicyBridge::CoreFor(state);
+    if (!shared_from_pass && !ShareCards::Notable(core, level_passed, tries)) return {};
+    int days = 0, minutes = 0;
+    const auto started = Policy::DateStamps::TryParse(state->level_first_attempt_date_final);
+    if (started.Form != Policy::DateStamps::StampForm::None) {
+      days = ShareCards::DaysOn(started.Moment, Clock::Local());
+      if (core && core->share_card_time_line) minutes = ShareCards::MinutesBetween(started.Moment, Clock::Local());
+    }
+    const Moment moment = ShareCards::ForPass(level_passed, tries, days, minutes);
+    ZSecurePrefs::SetString(kLatest, ShareCards::Encode(moment));
+    ZSecurePrefs::SetInt(kFresh, 1);
+    if (moment.Kind == "level" && *last_pass_board && (*last_pass_board)->Level == level_passed)
+      ZSecurePrefs::SetString(kBoard, ShareCards::EncodeBoard(*last_pass_board));
+    else
+      ZSecurePrefs::DeleteKey(kBoard);
+    const bool invite = ShareCards::FirstWallInviteDue(core, level_passed, ZSecurePrefs::GetInt(kInvited) == 1);
+    if (invite) ZSecurePrefs::SetInt(kInvited, 1);
+    ZSecurePrefs::Save();
+    QVTestLog::Line("SHARE", "moment " + ShareCards::Encode(moment) + (invite ? " (first-wall invite)" : ""));
+    return {moment, invite};
+  });
+}
+
+bool QVShareCards::Fresh(State state) {
+  return Guard("QVShareCards.Fresh", false, [&] { return Enabled(state) && Is_Fresh(); });
+}
+
+void QVShareCards::Mark_Shared() {
+  Guard("QVShareCards.Mark_Shared", [] {
+    if (ZSecurePrefs::GetInt(kFresh) == 0) return;
+    ZSecurePrefs::SetInt(kFresh, 0);
+    ZSecurePrefs::Save();
+  });
+}
+
+bool QVShareCards::Claims_Just_Earned(State, const Moment& moment) {
+  return Guard("QVShareCards.Claims_Just_Earned", false,
+               [&] { return ShareCards::ClaimsJustEarned(moment, Is_Fresh(), Latest()); });
+}
+
+QVShareCards::Moment QVShareCards::Latest_Or_Progress(State state) {
+  return Guard("QVShareCards.Latest_Or_Progress", Progress_Moment(state), [&] {
+    return ShareCards::WhatShareSends(Is_Fresh(), Latest(), Near_Miss(state), Level(state),
+                                      state ? state->fail_count : 0);
+  });
+}
+
+// --- other moments
+
+std::optional<QVShareCards::Moment> QVShareCards::Near_Miss(State state) {
+  const auto& missed = *last_close_board;
+  if (!missed || !ShareCards::NearMiss(QVPolicyBridge::CoreFor(state), missed->Left)) return {};
+  return ShareCards::ForNearMiss(missed->Level, missed->Tries, missed->Left);
+}
+
+QVShareCards::Moment QVShareCards::Progress_Moment(State state) { return ShareCards::ForProgress(Level(state)); }
+QVShareCards::Moment QVShareCards::Medal_Moment(State state) { return ShareCards::ForMedal(Level(state)); }
 QVShareCards::Moment QVShareCards::Streak_Moment(State state) {
-  return Policy::ShareCards::ForStreak(state ? state->play_streak : 1);
+  return ShareCards::ForStreak(state ? state->play_streak : 1);
+}
+QVShareCards::Moment QVShareCards::Anniversary_Moment(State state, int years) {
+  return ShareCards::ForAnniversary(years, Policy::MedalArc::ArcIndexFor(Level(state)), Level(state));
+}
+
+int QVShareCards::Years_Installed() {
+  return Guard("QVShareCards.Years_Installed", 0, [] {
+    const auto installed = Policy::ParseDate(ZSecurePrefs::GetString("install_date"), "dd_MM_yyyy");
+    return installed ? Policy::TenureShare::YearsCompleted(*installed, Clock::Local()) : 0;
+  });
+}
+
+// --- the board of a card
+
+std::optional<Board> QVShareCards::Find_Board(State state, const Moment& moment) {
+  const auto of_level = [&](const std::optional<Board>& board) { return board && board->Level == moment.Level; };
+  const auto sample = std::move(*sample_board);
+  sample_board->reset();
+  if (of_level(sample)) return sample;
+  if (!Real_Board(state)) return {};
+  if (moment.Kind == "close")
+    return If(*last_close_board, of_level(*last_close_board) && (*last_close_board)->Tries == moment.Tries);
+  if (moment.Kind == "progress") return If(*last_start_board, of_level(*last_start_board));
+  if (moment.Kind != "level") return {};
+  if (of_level(*last_pass_board)) return *last_pass_board;
+  const auto stored = Stored_Board();
+  return If(stored, of_level(stored));
+}
+
+std::optional<Board> QVShareCards::Board_For(State state, const Moment& moment) {
+  std::optional<Board> board;
+  Guard("QVShareCards.Board_For", [&] { board = Find_Board(state, moment); });
+  return board;
+}
+
+// --- for testers
+
+QVShareCards::Sample QVShareCards::Try_Sample(State state, std::string_view kind) {
+  return Guard("QVShareCards.Try_Sample", Sample{Progress_Moment(state), ""}, [&]() -> Sample {
+    if (kind == "level") {
+      const auto board = *last_pass_board ? *last_pass_board : Stored_Board();
+      if (!board)
+        return {Progress_Moment(state), "No pass captured yet - pass a level (not a replay), then try again."};
+      sample_board = board;
+      Moment moment{.Kind = "level", .Level = board->Level, .Tries = std::max(1, board->Tries), .Days = 1};
+      if (const auto latest = Latest(); latest && latest->Kind == "level" && latest->Level == board->Level) {
+        moment.Tries = std::max(1, latest->Tries);
+        moment.Days = latest->Days;
+        moment.Minutes = latest->Minutes;
+      }
+      return {moment, ""};
+    }
+    if (kind == "close") {
+      const auto& missed = *last_close_board;
+      if (!missed)
+        return {Progress_Moment(state),
+                "No near miss captured yet - die with 1 or 2 dots left (L16+), then try again."};
+      sample_board = *missed;
+      return {ShareCards::ForNearMiss(missed->Level, missed->Tries, missed->Left), ""};
+    }
+    if (kind == "medal") {
+      const Moment medal = Medal_Moment(state);
+      return {medal, medal.Kind == "medal" ? "" : "No medal held yet - the first is Tin, at L15."};
+    }
+    if (kind == "streak") return {Streak_Moment(state), ""};
+    if (kind == "anniversary") return {Anniversary_Moment(state, std::max(1, Years_Installed())), ""};
+    return {Progress_Moment(state), ""};
+  });
+}
+
+std::string QVShareCards::Readout(State state) {
+  return Guard("QVShareCards.Readout", std::string("-"), [&] {
+    const std::string latest = ZSecurePrefs::GetString(kLatest);
+    return (latest.empty() ? "none" : latest) + (Fresh(state) ? " (fresh: SHARE badge lit)" : "") +
+           (ZSecurePrefs::GetInt(kInvited) == 1 ? " - first-wall invite used" : "") + "\nboards: pass " +
+           Board_Readout(*last_pass_board ? *last_pass_board : Stored_Board()) + " - near miss " +
+           Board_Readout(*last_close_board) + " - start " + Board_Readout(*last_start_board);
+  });
+}
+
+void QVShareCards::Reset_For_Test() {
+  Guard("QVShareCards.Reset_For_Test", [] {
+    for (MaybeBoard* board : {&last_pass_board, &last_close_board, &last_start_board, &sample_board}) (**board).reset();
+    for (const char* key : {kBoard, kLatest, kFresh, kInvited}) ZSecurePrefs::DeleteKey(key);
+    ZSecurePrefs::Save();
+  });
 }
 
 }  // namespace QV

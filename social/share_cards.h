@@ -1,21 +1,49 @@
 #pragma once
 #include <optional>
+#include <string>
 
 #include "core/component.h"
+#include "core/launch.h"
 #include "progress/rules/share_cards.h"
 
 namespace QV {
 
 class DotGameManager;
 
-// The moments and boards that share cards show. The game has its board captured at a level's start, at a pass and at a
-// near miss; the switches say whether that board may appear on a card.
+// The moments and boards that share cards show. The latest notable pass is stored, "fresh" until it is shared; boards
+// are captured at a level's start, at a pass and at a near miss, and live as long as the process.
 struct QVShareCards {
   using State = const Ref<QVPreferences>&;
   using Moment = Policy::ShareCards::Moment;
+  using Board = Policy::ShareCards::Board;
   using Game = Ref<DotGameManager>;
   using Dot = Ref<engine::Object>;
 
+  static bool Enabled(State state);
+  static bool Real_Board(State state);  // cards may draw captured boards
+  static bool Refined(State state);
+  static bool Draws_V2(State state);  // the second design
+
+  // --- the latest moment
+  struct Noted {
+    std::optional<Moment> moment;  // worth a card
+    bool invite = false;           // to share the first wall passed
+  };
+  static Noted Note_Pass(State state, int level_passed, int tries, bool shared_from_pass);
+  static bool Fresh(State state);
+  static void Mark_Shared();
+  static bool Claims_Just_Earned(State state, const Moment& moment);  // it is the medal of the fresh latest card
+  static Moment Latest_Or_Progress(State state);                      // what a share sends now
+
+  // --- other moments
+  static std::optional<Moment> Near_Miss(State state);
+  static Moment Progress_Moment(State state);
+  static Moment Medal_Moment(State state);
+  static Moment Streak_Moment(State state);
+  static Moment Anniversary_Moment(State state, int years);
+  static int Years_Installed();
+
+  // --- boards, captured by the game (game/board_captures.cpp)
   static void Capture_Start(Game game, bool ladder, int level);
   static void Capture_Pass(Game game, bool ladder, bool pose, int level, int attempt);
   static void Capture_Close(Game game, bool ladder, int level, int attempt, int dots_left, Dot a, Dot b, Dot shot);
@@ -23,15 +51,22 @@ struct QVShareCards {
   static void Capture_PP_Pass(Game game, bool pp, int level, int attempt);
   // The nearest stick, or the block that was hit, by its dot on the ring.
   static void Capture_PP_Close(Game game, bool pp, int level, int attempt, int dots_left, Dot shot, Dot nearest);
+  static std::optional<Board> Board_For(State state, const Moment& moment);
 
-  struct Noted {
-    std::optional<Moment> moment;  // worth a card
-    bool invite = false;           // to share the first wall passed
+  // --- for testers: a moment of that kind, with a board that was really played
+  struct Sample {
+    Moment moment;
+    std::string missing;  // why there is none
   };
-  static Noted Note_Pass(State state, int level_passed, int tries, bool shared_from_pass);
-  static bool Fresh(State state);  // the latest card has not been shared yet
-  static Moment Medal_Moment(State state);
-  static Moment Streak_Moment(State state);
+  static Sample Try_Sample(State state, std::string_view kind);
+  static std::string Readout(State state);
+  static void Reset_For_Test();
+
+ private:
+  static std::optional<Board> Find_Board(State state, const Moment& moment);
+  using MaybeBoard = PerLaunch<std::optional<Board>>;
+  static inline MaybeBoard last_pass_board, last_close_board, last_start_board;
+  static inline MaybeBoard sample_board;  // of the next card
 };
 
 }  // namespace QV

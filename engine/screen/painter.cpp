@@ -54,8 +54,8 @@ float Depth(const Renderer& renderer, const Lens& lens) {
   if (renderer.kind() == Renderer::Kind::Tube) {
     const Tube& tube = static_cast<const Tube&>(renderer);
     if (tube.points.empty()) return 0;
-    // An arc lies where its middle is. A stick lies between what it joins, but near its beginning: those of one ring then
-    // follow one another and are drawn together.
+    // An arc lies where its middle is. A stick lies between what it joins, but near its beginning: those of one ring
+    // then follow one another and are drawn together.
     const Vec3 middle = tube.points[tube.points.size() / 2];
     const Vec3 within = tube.points.size() > 2 ? middle : Mix(tube.points.front(), middle, 0.1f);
     return lens.Away(tube.world_space ? within : tube.object().ToWorld(within));
@@ -241,19 +241,35 @@ PicturePtr Painter::Work::Capture(const Camera& camera, int width, int height) {
   return target.Read();
 }
 
+namespace {
+
+// Draws aside and leaves what is bound, and where it draws, as it was.
+PicturePtr Aside(const std::function<PicturePtr()>& draw) {
+  GLint bound = 0, view[4];
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
+  glGetIntegerv(GL_VIEWPORT, view);
+  const PicturePtr picture = draw();
+  glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(bound));
+  glViewport(view[0], view[1], view[2], view[3]);
+  return picture;
+}
+
+}  // namespace
+
 Painter::Painter() : work_(std::make_unique<Work>()) {
   painting().capture = [this](const Camera& camera, int width, int height) {
-    GLint bound = 0, view[4];
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
-    glGetIntegerv(GL_VIEWPORT, view);
-    const PicturePtr picture = work_->Capture(camera, width, height);
-    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(bound));
-    glViewport(view[0], view[1], view[2], view[3]);
-    return picture;
+    return Aside([&] { return work_->Capture(camera, width, height); });
+  };
+  painting().screen = [this] {
+    return Aside([this] {
+      gl::Target target(Screen::width(), Screen::height());
+      work_->Paint({0, 0, target.width(), target.height()});
+      return target.Read();
+    });
   };
 }
 
-Painter::~Painter() { painting().capture = nullptr; }
+Painter::~Painter() { painting().capture = nullptr, painting().screen = nullptr; }
 void Painter::Paint(const View& view) { work_->Paint(view); }
 int Painter::draws() const { return work_->draws(); }
 

@@ -6,9 +6,11 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <memory>
 #include <thread>
 #include <utility>
 
+#include "engine/device.h"
 #include "engine/input.h"
 #include "engine/interface.h"
 #include "engine/screen/context.h"
@@ -88,6 +90,12 @@ class Pace {
   Moment last_, due_ = last_;
 };
 
+void PutClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+std::string ReadClipboard() {
+  const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
+}
+
 class Window {
  public:
   bool Open(const std::string& title, const PicturePtr& icon);
@@ -140,6 +148,7 @@ bool Window::Open(const std::string& title, const PicturePtr& icon) {
     SDL_SetWindowIcon(window_, surface);
     SDL_FreeSurface(surface);
   }
+  SetClipboardAccess({PutClipboard, ReadClipboard});
   return true;
 }
 
@@ -154,6 +163,7 @@ double Window::AimAt(int fps) {
 }
 
 Window::~Window() {
+  SetClipboardAccess({});
   target_.reset();
   ClosePainter();
   if (context_) SDL_GL_DeleteContext(context_);

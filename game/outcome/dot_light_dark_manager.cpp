@@ -1,18 +1,13 @@
 #include "game/outcome/dot_light_dark_manager.h"
 
-#include <cstdlib>
 #include <string>
 
 #include "core/preferences.h"
-#include "core/theme.h"
+#include "core/theming.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
 
 namespace QV {
-
-engine::Colour Parse_Colour(std::string_view six_digits) {
-  return engine::Colour::Hex(static_cast<std::uint32_t>(std::strtoul(std::string(six_digits).c_str(), nullptr, 16)));
-}
 
 BoardColours BoardColours::Of(const QVPreferences& state) {
   const engine::Colour ground = Theme::Ground(state.dark_mode), ink = Theme::Ink(state.dark_mode);

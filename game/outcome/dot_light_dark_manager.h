@@ -15,8 +15,6 @@ struct BoardColours {
   static BoardColours Of(const QVPreferences& state);
 };
 
-engine::Colour Parse_Colour(std::string_view six_digits);
-
 // Colours the board for a fresh attempt and after every retry.
 class QVDotLightDarkManager final : public QVComponent {
  public:

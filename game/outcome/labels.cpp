@@ -2,6 +2,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/theming.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"

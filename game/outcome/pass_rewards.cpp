@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "admin/admin_testing_view.h"
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -14,15 +16,21 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/pass_staging.h"
 #include "game/outcome/rules/pass_hold.h"
 #include "game/rules/core_feel.h"
+#include "platform/services.h"
+#include "platform/share_sheet.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
 #include "progress/play_time_manager.h"
 #include "progress/rules/first_days.h"
+#include "progress/rules/share_asks.h"
 #include "remote/policy_bridge.h"
+#include "social/share_manager.h"
+#include "telemetry/journey_funnel.h"
 
 namespace QV {
 
@@ -58,6 +66,9 @@ constexpr float kGradeY = 921, kGrade = 176;
 constexpr float kRecapY = 729;  // where the board's teaching card stands
 constexpr Vec2 kRecap{820, 192};
 constexpr float kRecapMargin = 72;  // beside its words
+constexpr float kShareY = -700, kShareAfter = 0.6f, kShareSeconds = 0.28f;
+constexpr Vec2 kShare{664, 176};
+constexpr char kShareDay[] = "pass_share_last_day", kShareOffers[] = "pass_share_offers";
 
 engine::Text& Add_Plate(engine::Object& hud, std::string_view name, float y, Vec2 size, Colour colour,
                         Theme::Type type) {
@@ -129,8 +140,66 @@ void PassRewards::Show_D0_Recap_Pass() {
   });
 }
 
-// Not in the game yet: there is no sheet to share a hard pass with.
-void PassRewards::Decide_Pass_Share() { pass_share_offered = false; }
-void PassRewards::Show_Pass_Share_View() {}
+// --- the offer to share a hard pass
+
+void PassRewards::Decide_Pass_Share() {
+  pass_share_offered = pass_share_tapped = false;
+  const bool decided = Guard("DotGameManager.Decide_Pass_Share", [this] {
+    if (!qvP->qv_share_manager || !platform::Services::Get().share_sheet->Exists()) return;
+    const auto& feel = game->Core_Feel();
+    const bool excluded =
+        game->midnight_feel || qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode || qvP->jump_mode;
+    pass_share_forced = QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_pass_share") == 1;
+    const int attempts = qvP->fail_count + 1, offers = ZSecurePrefs::GetInt(kShareOffers);
+    const std::string today = Today();
+    if (!Policy::PassShare::ShouldOffer(&feel.Policy, feel.Simple, attempts,
+                                        ZSecurePrefs::GetString(kShareDay) == today, offers, excluded,
+                                        pass_share_forced))
+      return;
+    pass_share_offered = true;
+    pass_share_level = QVShareManager::Pass_Share_Offered_Level = qvP->current_level;
+    if (!pass_share_forced) {
+      ZSecurePrefs::SetString(kShareDay, today);
+      ZSecurePrefs::SetInt(kShareOffers, offers + 1);
+      ZSecurePrefs::Save();
+      QVJourneyFunnel::Offer_Shown(qvP, "share", Policy::ShareAsk::PassButton);
+    }
+    QVTestLog::Line("SHARE", "pass share offered L" + Policy::Text(pass_share_level) +
+                                 " attempts=" + Policy::Text(attempts) +
+                                 (pass_share_forced ? " (FORCED)" : " offer " + Policy::Text(offers + 1)));
+  });
+  pass_share_offered &= decided;
+}
+
+void PassRewards::Show_Pass_Share_View() {
+  Guard("DotGameManager.Show_Pass_Share_View", [this] {
+    auto& words = Add_Plate(game->hud->object(), "Share_Pass", kShareY, kShare, kBlack, Theme::Type::Button);
+    words.colour = Theme::PassedGround(qvP->dark_mode);
+    words.set_text("SHARE THIS PASS");
+    engine::Object& pill = *words.object().parent();
+    pill.find<engine::Image>()->corner = Theme::kRound;
+    pill.find<engine::Image>()->catches_touches = true;
+    auto& button = pill.add<engine::Button>();
+    button.on_click = [this] { Pass_Share_Pressed(); };
+    pill.set_scale(0);
+    engine::ExemptFromCancelAll(pill);
+    engine::Tween::Scale(pill, 1, kShareSeconds).Delay(kShareAfter).Ease(engine::Ease::OutBack);
+    pass_share_view = pill;
+  });
+}
+
+void PassRewards::Pass_Share_Pressed() {
+  PassStaging& pass = *outcome->pass;
+  if (!pass_share_offered || pass_share_tapped || pass.pass_exit_id == -1) return;
+  pass_share_tapped = true;
+  Guard("DotGameManager.Pass_Share_Pressed", [&] {
+    if (!pass_share_forced) QVJourneyFunnel::Share_Ask_Tapped(Policy::ShareAsk::PassButton);
+    pass_share_view->set_active(false);
+    QVShareManager::Request_Pass_Share(pass_share_level);
+    pass.pass_counts_for_streak = false;
+  });
+  engine::Cancel(pass.pass_exit_id);
+  pass.Pass_Exit_Now();
+}
 
 }  // namespace QV

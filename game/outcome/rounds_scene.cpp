@@ -5,6 +5,8 @@
 #include "core/widgets.h"
 #include "engine/engine.h"
 #include "game/outcome/plus_manager.h"
+#include "platform/services.h"
+#include "platform/share_sheet.h"
 
 namespace QV {
 namespace {
@@ -48,7 +50,7 @@ void Build_Home(PlusManager& m, const Widgets& stage) {
   on.Disc(
         "Share", "share", kShareAt, Theme::kDisc, [&m] { m.Share_Pressed(); }, "SHARE")
       .object()
-      .set_active(false);  // until there is a share sheet
+      .set_active(platform::Services::Get().share_sheet->Exists());
   scores.set_active(false);  // until there are leaderboards
   play.object().set_x(0);
 }

@@ -30,10 +30,6 @@ constexpr struct {
               {"35358C", "FFE3ED"}, {"6A4646", "F2FFE6"}, {"267D7D", "C8FFC4"}};
 constexpr std::size_t kPresetsFrom = 2;
 
-Colour Read(const std::string& digits) {
-  return Colour::Hex(static_cast<std::uint32_t>(std::strtoul(digits.c_str(), nullptr, 16)));
-}
-
 std::string Digits(Colour colour) {
   const auto part = [](float v) { return static_cast<unsigned>(std::lround(v * 255)); };
   char text[8];
@@ -51,10 +47,11 @@ Colour From_Hsv(float hue, float saturation, float value) {
 }
 
 Colour Dots(const QVPreferences& state) {
-  return state.custom_dot_color.empty() ? Theme::Ink(state.dark_mode) : Read(state.custom_dot_color);
+  return state.custom_dot_color.empty() ? Theme::Ink(state.dark_mode) : Parse_Colour(state.custom_dot_color);
 }
 Colour Background(const QVPreferences& state) {
-  return state.custom_background_color.empty() ? Theme::Ground(state.dark_mode) : Read(state.custom_background_color);
+  return state.custom_background_color.empty() ? Theme::Ground(state.dark_mode)
+                                               : Parse_Colour(state.custom_background_color);
 }
 
 void Add_Preview(QVColorView& view, const Widgets& on) {
@@ -77,8 +74,8 @@ void Add_Pairs(QVColorView& view, const Widgets& on) {
     engine::Object& pair = on.Box("Pair", {(static_cast<float>(i) - 2.5f) * kApart, 0}, {kPair, kPair});
     const Widgets in = on.Under(pair);
     view.choice_rings.emplace_back(in.Outline("Ring", {}, {kRing, kRing}, Ink::Blue).object());
-    in.Plate("Background", {}, {kPair, kPair}, Ink::White).colour = Read(kPairs[i].background);
-    in.Plate("Dot", {}, {kBall, kBall}, Ink::White).colour = Read(kPairs[i].dots);
+    in.Plate("Background", {}, {kPair, kPair}, Ink::White).colour = Parse_Colour(kPairs[i].background);
+    in.Plate("Dot", {}, {kBall, kBall}, Ink::White).colour = Parse_Colour(kPairs[i].dots);
     on.Press(pair, [&view, i] { view.Choose_Pair(i); });
   }
 }

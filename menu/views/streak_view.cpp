@@ -9,6 +9,8 @@
 #include "menu/menu_manager.h"
 #include "menu/rules/streak_texts.h"
 #include "menu/views/streak_icon.h"
+#include "platform/services.h"
+#include "platform/share_sheet.h"
 #include "progress/phoenix.h"
 #include "remote/policy_bridge.h"
 #include "social/share_cards.h"
@@ -43,7 +45,8 @@ Ref<engine::Object> QVStreakView::Make() {
     view.streak_text = card.Words("");
     auto& play = card.Blue("Continue", "", [&view] { view.Continue(); });
     view.continue_label = play.object().find_in_children<engine::Text>();
-    card.Choice("Share", "Share", [&view] { view.Share_Streak(); });
+    if (platform::Services::Get().share_sheet->Exists())
+      card.Choice("Share", "Share", [&view] { view.Share_Streak(); });
     card.Choice("Calendar", "Calendar", [&view] { view.Open_Calendar(); });
   });
 }

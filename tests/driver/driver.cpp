@@ -20,6 +20,8 @@
 #include "menu/menu_manager.h"
 #include "platform/stand_ins.h"
 #include "remote/firebase_manager.h"
+#include "social/share_card_renderer.h"
+#include "social/share_cards.h"
 #include "tests/player/player.h"
 
 namespace QV {
@@ -57,6 +59,17 @@ json StateLine() {
   const GameProbe p = Probe();
   return {{"scene", p.scene},   {"level", p.level},   {"mechanic", p.mechanic}, {"left", p.left}, {"over", p.over},
           {"passed", p.passed}, {"failed", p.failed}, {"camera", p.camera},     {"card", p.card}, {"toast", p.toast}};
+}
+
+// "level", "close" and "progress" show the board that was played.
+void Save_Share_Card(const std::string& kind, const std::string& file) {
+  engine::OpenOffscreen();
+  const auto state = FindPreferences();
+  const auto sample = QVShareCards::Try_Sample(state, kind);
+  if (!sample.missing.empty()) throw Refused(sample.missing);
+  const auto card = QVShareCardRenderer::Render(state, sample.moment, state->dark_mode, "Share jj 2 with your rival");
+  if (!card) throw Refused("no card");
+  card->SavePng(file);
 }
 
 // Where a visible thing stands, in pixels; empty when it has no place on the screen.
@@ -215,12 +228,16 @@ void Driver::Try_Again() {
 }
 
 // A player learns from a fail.
-std::string Driver::Autoplay() {
+std::string Driver::Autoplay(int left) {
   constexpr int kAttempts = 8;
   if (State("scene") == "Menu") Try_Again();
   if (const std::string way = Probe().mechanic; !player::Skill_For(way)) return "the player has not learnt " + way;
   player::Player player;
   for (int i = 0; i < kAttempts; ++i) {
+    if (left > 0) {
+      while (!Probe().over && Probe().left > left) player.Act(), Step(1);
+      if (!Probe().over) return "";
+    }
     const auto attempt = player.Play();
     if (attempt.passed) return "";
     if (!attempt.over) return "no end in sight: " + StateLine().dump();
@@ -376,8 +393,9 @@ std::string Driver::Do(std::string_view command) {
        }},
       {"autoplay",
        [&]() -> std::string {
-         if (const std::string why = Autoplay(); !why.empty()) throw Refused(why);
-         return "passed";
+         const int left = rest.empty() ? 0 : int(number(0));  // it may stop before the last ones
+         if (const std::string why = Autoplay(left); !why.empty()) throw Refused(why);
+         return left > 0 ? "played" : "passed";
        }},
       {"picture",
        [&] {
@@ -385,6 +403,7 @@ std::string Driver::Do(std::string_view command) {
            throw Refused("no picture could be drawn");
          return "ok";
        }},
+      {"share_card", [&] { return Save_Share_Card(arguments.at(0), arguments.at(1)), "ok"; }},
       {"events", [&] { return Events(); }},
       {"log", [&] { return json(engine::TakeLog()).dump(); }},
   };

@@ -21,7 +21,7 @@ class Driver {
   std::string Tap(std::string_view text_or_name);          // "" or why not
   std::string State(std::string_view key) const;           // one value of the state line
 
-  std::string Autoplay();  // plays the level at hand; "" when passed, or why not
+  std::string Autoplay(int left = 0);  // plays the level at hand; "" when passed, or why not
 
  private:
   void Launch();

@@ -192,4 +192,10 @@ void GVMechanic::Retry() {
   GV_Draw_Guides();
 }
 
+std::vector<GVMechanic::Dot> GVMechanic::Loose_Dots() const {
+  std::vector<Dot> dots;
+  for (const GV_Dot& dot : gv_dots) dots.push_back(dot.go);
+  return dots;
+}
+
 }  // namespace QV

@@ -55,6 +55,7 @@ class GVMechanic final : public Mechanic {
   void Retry() override;
   void Passed() override;
   bool own_places() const override { return true; }
+  std::vector<Dot> Loose_Dots() const override;
 
   int GV_Shooter_For(const Tap& tap) const;  // -1: none
 

@@ -37,6 +37,7 @@ class ThreadMechanic final : public Mechanic {
   void Retry() override;
   void Restart() override;
   bool own_places() const override { return true; }
+  std::vector<Dot> Loose_Dots() const override;
 
   engine::Vec3 Thread_World(double x, double y) const;
 

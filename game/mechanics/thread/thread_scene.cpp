@@ -227,4 +227,10 @@ void ThreadMechanic::Track_Player(engine::Colour ink) {
   if (!thread_medal_shown) thread_dot->find<engine::Sprite>()->colour = Theme::kActivated;
 }
 
+std::vector<ThreadMechanic::Dot> ThreadMechanic::Loose_Dots() const {
+  std::vector<Dot> dots;
+  for (const auto& pegs : thread_pegs) dots.insert(dots.end(), pegs.begin(), pegs.end());
+  return dots;
+}
+
 }  // namespace QV

@@ -1,0 +1,80 @@
+#include "social/share_card_painting.h"
+
+#include "base/numbers.h"
+#include "core/theme.h"
+
+namespace QV {
+namespace {
+
+using engine::Colour, engine::Vec2;
+
+constexpr float kFarAway = 50000, kLine = 1.4f;
+
+}  // namespace
+
+ShareCardPainting::ShareCardPainting(Colour ground) {
+  engine::Object& root = engine::Object::Make("QV_Share_Card_Render");
+  root.set_position({kFarAway, kFarAway});
+  engine::Object& eye = engine::Object::Make("Card_Camera", root);
+  eye.set_position({0, 0, -100});
+  auto& camera = eye.add_off<engine::Camera>();
+  camera.size = kHeight / 2.0f;
+  camera.near_plane = 1;
+  camera.far_plane = 1000;
+  camera.background = ground;
+  root.add<engine::Canvas>().camera = camera;
+  root_ = root;
+  camera_ = camera;
+}
+
+ShareCardPainting::~ShareCardPainting() { engine::Destroy(root_); }
+
+engine::Object& ShareCardPainting::Part(std::string_view name, Vec2 at, Vec2 size) {
+  engine::Object& part = engine::Object::Make(name, root_);
+  part.add<engine::Rect>(at, size);
+  return part;
+}
+
+engine::Image& ShareCardPainting::Img(std::string_view name, const engine::PicturePtr& picture, Colour colour, Vec2 at,
+                                      Vec2 size) {
+  auto& image = Part(name, at, size).add<engine::Image>();
+  image.picture = picture;
+  image.colour = colour;
+  return image;
+}
+
+engine::Image& ShareCardPainting::Disc(std::string_view name, Colour colour, Vec2 at, float side) {
+  auto& disc = Img(name, nullptr, colour, at, {side, side});
+  disc.corner = Theme::kRound;
+  return disc;
+}
+
+void ShareCardPainting::Stick(Vec2 from, float degrees, float length, float width, Colour colour) {
+  auto& stick = Img("Stick", nullptr, colour, from, {length, width}).object();
+  stick.find<engine::Rect>()->set_pivot({0, 0.5f});
+  stick.find<engine::Rect>()->set_position(from);
+  stick.set_angle(degrees);
+}
+
+void ShareCardPainting::Txt(std::string_view name, std::string_view text, Vec2 at, const Print& print) {
+  auto& words = Part(name, at, {print.width, print.size * kLine}).add<engine::Text>();
+  words.style.weight = print.weight;
+  words.style.size = words.style.max_size = print.size;
+  words.style.line_height = kLine;
+  words.style.spacing = print.spacing;
+  words.style.wraps = false;
+  words.style.auto_size = print.smallest > 0;
+  words.style.min_size = print.smallest;
+  words.colour = print.colour;
+  words.set_text(text);
+}
+
+engine::PicturePtr ShareCardPainting::Photograph() const { return camera_->Capture(kWidth, kHeight); }
+
+std::string Caps_Keep_Mark(std::string_view text) {
+  auto words = Policy::Split(text, ' ');
+  for (auto& word : words) word = Policy::Lower(word) == "jj" ? "jj" : Policy::Upper(word);
+  return Policy::Join(words, " ");
+}
+
+}  // namespace QV

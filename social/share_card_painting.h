@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/interface.h"
+
+namespace QV {
+
+// A share card on its way: 1080 × 1350 pixels, places counted from its middle. Later parts cover earlier ones. It
+// stands far from every scene, and only until this is gone.
+class ShareCardPainting {
+ public:
+  static constexpr int kWidth = 1080, kHeight = 1350;
+  explicit ShareCardPainting(engine::Colour ground);
+  ~ShareCardPainting();
+  ShareCardPainting(const ShareCardPainting&) = delete;
+
+  engine::Image& Img(std::string_view name, const engine::PicturePtr& picture, engine::Colour colour, engine::Vec2 at,
+                     engine::Vec2 size);  // without a picture a plain rectangle
+  engine::Image& Disc(std::string_view name, engine::Colour colour, engine::Vec2 at, float side);
+  void Stick(engine::Vec2 from, float degrees, float length, float width, engine::Colour colour);
+
+  struct Print {
+    int weight = kBold;
+    float size = 0;
+    engine::Colour colour;
+    float spacing = 0;   // hundredths of the size
+    float smallest = 0;  // to which words shrink that are too long
+    float width = 1000;
+  };
+  static constexpr int kBold = 800, kRegular = 500;
+  void Txt(std::string_view name, std::string_view text, engine::Vec2 at, const Print& print);
+
+  engine::PicturePtr Photograph() const;  // null without a way to draw
+
+ private:
+  engine::Object& Part(std::string_view name, engine::Vec2 at, engine::Vec2 size);
+  engine::Ref<engine::Object> root_;
+  engine::Ref<engine::Camera> camera_;
+};
+
+std::string Caps_Keep_Mark(std::string_view text);  // capitals, but for the game's "jj"
+
+}  // namespace QV

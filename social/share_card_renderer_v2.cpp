@@ -1,0 +1,185 @@
+// The second design: flat and bold, green for a pass and red for a near miss.
+#include <algorithm>
+#include <cmath>
+
+#include "base/numbers.h"
+#include "core/icons.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/theming.h"
+#include "progress/phoenix.h"
+#include "progress/rules/share_texts.h"
+#include "social/share_card_art.h"
+#include "social/share_card_painting.h"
+#include "social/share_card_renderer.h"
+#include "social/share_cards.h"
+
+namespace QV {
+namespace {
+
+using engine::Colour, engine::Vec2;
+using Policy::ShareCards, Policy::ShareCardV2, Policy::SharePhrases;
+using Moment = ShareCards::Moment;
+using Pin = ShareCards::Pin;
+using Palette = QVShareCardRendererV2::Palette;
+using Painting = ShareCardPainting;
+using Look = ShareCardV2::Look;
+
+constexpr Colour kBlack{0, 0, 0}, kWhite{1, 1, 1};
+constexpr float kBoardY = 130, kHitBoardY = 155, kRadius = 315, kFarthest = 1.3f, kStick = 5, kSmallestDot = 16;
+constexpr float kRay = 1500, kRaysGrow = 1.5f, kFadeY = -160, kFade = 110, kFloorY = -445, kFloor = 460;
+constexpr float kSmallDisc = 0.2f, kSmallDiscSide = 126, kLargestDisc = 0.6f, kLoneDisc = 600;
+constexpr float kHitGlow = 0.22f, kHitGlowSize = 5, kLeastHit = 0.075f, kGlowEnd = -232;
+constexpr float kHeroY = 375, kHero = 290, kNumberY = 65, kMedalY = 175, kMedal = 580;
+constexpr float kStatementY = -280, kDetailY = -380, kPhraseY = -475, kMarkY = -590, kMark = 150;
+constexpr float kEnoughContrast = 0.3f;
+
+float Luma(Colour c) { return 0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b; }
+
+Vec2 Point(const Pin& pin) {
+  const float length = std::min(pin.Reach, kFarthest) * kRadius, turn = pin.Angle * engine::kDegrees;
+  return {length * std::cos(turn), length * std::sin(turn)};
+}
+
+class SecondDesign {
+ public:
+  SecondDesign(const Moment& shown, const Palette& palette)
+      : moment_(shown), look_(ShareCardV2::LookFor(shown)), colours_(palette), on_(palette.bg) {}
+
+  void Draw_Board(const ShareCards::Board& board);
+  void Draw_Art(const QVShareCardArt::Hero& hero);
+  void Draw_Words(std::string_view phrase);
+  engine::PicturePtr Photograph() const { return on_.Photograph(); }
+
+ private:
+  void Draw_Rays(const ShareCards::Board& board, Vec2 middle);
+  void Draw_Pins(const ShareCards::Board& board, Vec2 middle);
+  void Draw_Disc(Vec2 middle, float side);
+
+  const Moment& moment_;
+  Look look_;
+  Palette colours_;
+  Painting on_;
+};
+
+void SecondDesign::Draw_Rays(const ShareCards::Board& board, Vec2 middle) {
+  for (const Pin& pin : board.Pins)
+    if (pin.Spoke || pin.Dot) on_.Stick(middle, pin.Angle, kRay, kStick, colours_.ink);
+  on_.Img("Ray_Fade", QVShareCardArt::Fade(), colours_.bg, {0, kFadeY}, {Painting::kWidth, kFade}).keeps_shape = false;
+  on_.Img("Ray_Floor", nullptr, colours_.bg, {0, kFloorY}, {Painting::kWidth, kFloor});
+}
+
+void SecondDesign::Draw_Pins(const ShareCards::Board& board, Vec2 middle) {
+  if (const int hits = board.HitCount()) {
+    Vec2 sum;
+    float size = kLeastHit;
+    for (const Pin& pin : board.Pins)
+      if (pin.Hit) sum = sum + Point(pin), size = std::max(size, pin.Size);
+    const Vec2 at = middle + sum * (1 / static_cast<float>(hits));
+    on_.Disc("Glow", colours_.hit.WithAlpha(kHitGlow), at,
+             std::min(size * kRadius * kHitGlowSize, 2 * (at.y - kGlowEnd)));
+  }
+  for (const Pin& pin : board.Pins)
+    if (pin.Spoke) on_.Stick(middle, pin.Angle, std::min(pin.Reach, kFarthest) * kRadius, kStick, colours_.ink);
+  for (const Pin& pin : board.Pins)
+    if (pin.Dot)
+      on_.Disc("Dot", pin.Hit ? colours_.hit : colours_.ink, middle + Point(pin),
+               std::max(pin.Size * 2 * kRadius, kSmallestDot));
+}
+
+void SecondDesign::Draw_Disc(Vec2 middle, float side) {
+  on_.Disc("Disc", colours_.ink, middle, side);
+  const std::string number = ShareCards::BigNumber(moment_);
+  on_.Txt("Number", number, middle + Vec2{0, side * 0.07f},
+          {.size = side * (number.size() <= 2   ? 0.5f
+                           : number.size() == 3 ? 0.4f
+                                                : 0.3f),
+           .colour = colours_.disc_text,
+           .width = side * 1.1f});
+  if (const auto word = ShareCardV2::DiscWord(moment_); !word.empty())
+    on_.Txt("Word", word, middle - Vec2{0, side * 0.27f},
+            {.size = side * 0.115f, .colour = colours_.disc_text, .spacing = 1.5f, .width = side * 0.9f});
+}
+
+void SecondDesign::Draw_Board(const ShareCards::Board& board) {
+  const bool rays = look_ == Look::Pass;
+  const Vec2 middle{0, board.HitCount() > 0 && !rays ? kHitBoardY : kBoardY};
+  float disc = kLoneDisc;
+  if (!board.Pins.empty()) {
+    disc = board.Disc < kSmallDisc ? kSmallDiscSide : std::min(board.Disc, kLargestDisc) * 2 * kRadius;
+    if (rays) disc *= kRaysGrow;
+    rays ? Draw_Rays(board, middle) : Draw_Pins(board, middle);
+  }
+  Draw_Disc(middle, disc);
+}
+
+void SecondDesign::Draw_Art(const QVShareCardArt::Hero& hero) {
+  const std::string number = ShareCardV2::ArtNumber(moment_);
+  const bool alone = number.empty();
+  const float size = alone ? kMedal : kHero;
+  if (hero.picture)
+    on_.Img("Hero", hero.picture, hero.in_ink ? colours_.ink : kWhite, {0, alone ? kMedalY : kHeroY}, {size, size});
+  if (!alone) on_.Txt("Big_Number", number, {0, kNumberY}, {.size = 300, .colour = colours_.ink});
+}
+
+void SecondDesign::Draw_Words(std::string_view phrase) {
+  const std::string statement = ShareCardV2::Statement(moment_), detail = ShareCardV2::Detail(moment_);
+  if (!statement.empty())
+    on_.Txt("Statement", Caps_Keep_Mark(statement), {0, kStatementY},
+            {.size = 96, .colour = colours_.ink, .spacing = 3, .smallest = 60});
+  if (!detail.empty())
+    on_.Txt("Detail", ShareCards::EmphasiseNumbers(detail, "<b>", "</b>"),
+            {0, statement.empty() ? kStatementY : kDetailY},
+            {.weight = Painting::kRegular, .size = 84, .colour = colours_.ink, .smallest = 52});
+  const std::string main = SharePhrases::Main(phrase), lead(SharePhrases::Lead(phrase));
+  if (!main.empty())
+    on_.Txt("Phrase", Caps_Keep_Mark((lead.empty() ? "" : lead + " ") + main), {0, kPhraseY},
+            {.size = 84, .colour = colours_.ink, .spacing = 1, .smallest = 56});
+  on_.Img("Mark", Launch_Mark(), colours_.ink, {0, kMarkY}, {kMark, kMark});
+}
+
+}  // namespace
+
+Palette QVShareCardRendererV2::Palette_For(State state, const Moment& moment, bool dark) {
+  const Look look = ShareCardV2::LookFor(moment);
+  const auto theme = QVShareCardArt::Colours::Of(state, dark);
+  const Colour paper = QVShareCardArt::Colours::Of(state, false).ground;
+  const bool coloured = look == Look::Pass || look == Look::Collision;
+  Palette colours{look == Look::Pass        ? theme.success
+                  : look == Look::Collision ? theme.fail
+                                            : theme.ground,
+                  theme.ink,
+                  {},
+                  {}};
+  if (coloured) {
+    colours.ink = QVShareCardArt::Contrasting(colours.bg);
+  } else if (state && !state->custom_background_color.empty()) {
+    colours.bg = Parse_Colour(state->custom_background_color);
+    const auto& own = state->custom_dot_color;
+    const Colour dots = own.empty() ? colours.bg : Parse_Colour(own);
+    const bool readable = std::fabs(Luma(colours.bg) - Luma(dots)) >= kEnoughContrast;
+    colours.ink = readable ? dots : QVShareCardArt::Contrasting(colours.bg);
+  }
+  const Colour against_ink = Luma(colours.ink) >= 0.5f ? kBlack : paper;
+  colours.hit = against_ink;
+  colours.disc_text = coloured ? against_ink : colours.bg;
+  return colours;
+}
+
+engine::PicturePtr QVShareCardRendererV2::Render(State state, const Moment& moment, bool dark,
+                                                 std::string_view phrase) {
+  return engine::Guard("QVShareCardRendererV2.Render", engine::PicturePtr(), [&] {
+    Moment shown = moment;
+    shown.Level = QVPhoenix::Shown_Level(state, moment.Level);
+    SecondDesign card(shown, Palette_For(state, moment, dark));
+    if (ShareCardV2::LookFor(moment) == Look::Art)
+      card.Draw_Art(QVShareCardArt::For(state, moment));
+    else
+      card.Draw_Board(QVShareCards::Board_For(state, moment).value_or(ShareCards::DiscOnly(moment.Level)));
+    card.Draw_Words(phrase);
+    QVTestLog::Line("SHARE", "card v2 rendered kind=" + moment.Kind + " level=" + Policy::Text(shown.Level));
+    return card.Photograph();
+  });
+}
+
+}  // namespace QV
