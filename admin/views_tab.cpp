@@ -76,7 +76,7 @@ const View kMenuOnly[] = {{"Streak  (+skip)", [](const From& f) { f.menu->Show_S
                           {"Medal tap", [](const From& f) { f.menu->Medal_Tap(); }, In_Menu}};
 
 const View kElsewhere[] = {
-    {"Share pop", [](const From& f) { f.state->qv_share_manager->Screenshot_Success_Share(); },
+    {"Share pop", [](const From& f) { f.state->qv_share_manager->TakeScreenshot(); },
      [](const From& f) { return static_cast<bool>(f.state->qv_share_manager); }},
     {"Soft iOS prompt", [](const From& f) { f.state->qv_firebase_manager->Soft_Prompt_iOS_Call(); },
      [](const From& f) { return static_cast<bool>(f.state->qv_firebase_manager); }}};

@@ -184,7 +184,8 @@ std::optional<Board> Photograph_Sticks(const DotGameManager& game, int level, in
   return Checked(std::move(board));
 }
 
-// What the failed shot says is left, else what the game has counted.
+// What the failed shot says is left, as others may still fly; else what the game has counted. Where several queues
+// fire, each numbers its own.
 int Left(const Dot& shot, int counted) {
   const auto number = shot ? Policy::ParseInt(Label_Of(*shot)) : std::nullopt;
   return number && *number > 0 ? *number : counted;
@@ -237,8 +238,9 @@ void QVShareCards::Capture_PP_Pass(Game game, bool pp, int level, int attempt) {
 void QVShareCards::Capture_Close(Game game, bool ladder, int level, int attempt, int dots_left, Dot a, Dot b,
                                  Dot shot) {
   Guard("QVShareCards.Capture_Close", [&] {
-    const int left = Left(shot, dots_left);
-    if (!ladder || !game || !Worth_It(*game, left)) return;
+    if (!ladder || !game) return;
+    const int left = game->classicMode() ? Left(shot, dots_left) : dots_left;
+    if (!Worth_It(*game, left)) return;
     if (const auto board = Photograph(*game, level, attempt, left, {a, b, shot})) Tell(*(last_close_board = board));
   });
 }
