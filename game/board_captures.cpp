@@ -184,11 +184,10 @@ std::optional<Board> Photograph_Sticks(const DotGameManager& game, int level, in
   return Checked(std::move(board));
 }
 
-// What the failed shot says is left, as others may still fly; else what the game has counted. Where several queues
-// fire, each numbers its own.
-int Left(const Dot& shot, int counted) {
+// What the failed shot says is left, unless more than that wait: where several queues fire, each numbers its own.
+int Left(const DotGameManager& game, const Dot& shot, int counted) {
   const auto number = shot ? Policy::ParseInt(Label_Of(*shot)) : std::nullopt;
-  return number && *number > 0 ? *number : counted;
+  return number && *number > game.mechanic->shots_left() ? *number : counted;
 }
 
 bool Worth_It(const DotGameManager& game, int left) {
@@ -239,7 +238,7 @@ void QVShareCards::Capture_Close(Game game, bool ladder, int level, int attempt,
                                  Dot shot) {
   Guard("QVShareCards.Capture_Close", [&] {
     if (!ladder || !game) return;
-    const int left = game->classicMode() ? Left(shot, dots_left) : dots_left;
+    const int left = Left(*game, shot, dots_left);
     if (!Worth_It(*game, left)) return;
     if (const auto board = Photograph(*game, level, attempt, left, {a, b, shot})) Tell(*(last_close_board = board));
   });
@@ -247,8 +246,9 @@ void QVShareCards::Capture_Close(Game game, bool ladder, int level, int attempt,
 
 void QVShareCards::Capture_PP_Close(Game game, bool pp, int level, int attempt, int dots_left, Dot shot, Dot nearest) {
   Guard("QVShareCards.Capture_PP_Close", [&] {
-    const int left = Left(shot, dots_left);
-    if (!pp || !game || !shot || !Worth_It(*game, left)) return;
+    if (!pp || !game || !shot) return;
+    const int left = Left(*game, shot, dots_left);
+    if (!Worth_It(*game, left)) return;
     if (const auto board = Photograph_Sticks(*game, level, attempt, left, shot, nearest, {}))
       Tell(*(last_close_board = board));
   });

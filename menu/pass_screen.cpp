@@ -54,6 +54,7 @@ void MenuManager::Note_Share_Moment(int level_passed, int tries) {
     const auto& share = qvP->qv_share_manager;
     if (requested && share) {
       pass_share_opening = true;
+      Set_Nav_Visible(share_promo_notif, false);
       return share->Share_Card_After(*noted.moment, kShareCardAfter, "pass_share", {});
     }
     Set_Nav_Visible(share_promo_notif, true);

@@ -1,5 +1,8 @@
 #include "social/share_card_painting.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/numbers.h"
 #include "core/theme.h"
 
@@ -9,6 +12,7 @@ namespace {
 using engine::Colour, engine::Vec2;
 
 constexpr float kFarAway = 50000, kLine = 1.4f;
+constexpr float kLeastHit = 0.075f, kGlow = 5;  // of the dots' radius
 
 }  // namespace
 
@@ -70,6 +74,23 @@ void ShareCardPainting::Txt(std::string_view name, std::string_view text, Vec2 a
 }
 
 engine::PicturePtr ShareCardPainting::Photograph() const { return camera_->Capture(kWidth, kHeight); }
+
+float BoardScale::Length(float reach) const { return std::min(reach, farthest) * radius; }
+
+Vec2 BoardScale::At(float degrees, float reach) const {
+  const float turn = degrees * engine::kDegrees;
+  return middle + Vec2{std::cos(turn), std::sin(turn)} * Length(reach);
+}
+
+void BoardScale::Add_Glow(ShareCardPainting& on, const Policy::ShareCards::Board& board, Colour colour) const {
+  Vec2 sum;
+  float dots = 0, size = kLeastHit;
+  for (const auto& pin : board.Pins)
+    if (pin.Hit && pin.Dot) sum = sum + At(pin.Angle, pin.Reach), size = std::max(size, pin.Size), ++dots;
+  if (dots == 0) return;
+  const Vec2 at = sum * (1 / dots);
+  on.Disc("Glow", colour, at, std::min(size * radius * kGlow, 2 * (at.y - glow_ends)));
+}
 
 std::string Caps_Keep_Mark(std::string_view text) {
   auto words = Policy::Split(text, ' ');

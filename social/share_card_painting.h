@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/interface.h"
+#include "progress/rules/share_cards.h"
 
 namespace QV {
 
@@ -37,6 +38,19 @@ class ShareCardPainting {
   engine::Object& Part(std::string_view name, engine::Vec2 at, engine::Vec2 size);
   engine::Ref<engine::Object> root_;
   engine::Ref<engine::Camera> camera_;
+};
+
+// How large a board is drawn, and where its parts lie.
+struct BoardScale {
+  float radius;     // of the ring, in pixels
+  float farthest;   // radii beyond which nothing lies
+  float glow_ends;  // above this height
+  engine::Vec2 middle{};
+
+  float Length(float reach) const;
+  engine::Vec2 At(float degrees, float reach) const;
+  // Behind the dots that met.
+  void Add_Glow(ShareCardPainting& on, const Policy::ShareCards::Board& board, engine::Colour colour) const;
 };
 
 std::string Caps_Keep_Mark(std::string_view text);  // capitals, but for the game's "jj"

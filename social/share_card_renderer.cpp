@@ -32,16 +32,13 @@ constexpr float kGlowY = 115, kGlow = 1150, kGlowLight = 0.85f, kGlowDark = 0.32
 constexpr float kMedalY = 130, kMedal = 470, kHalo = 600, kHeroY = 255, kHero = 320, kNumberY = -40, kNumber = 270;
 constexpr float kBandY = -550, kBand = 250, kNotch = 64, kLeadY = -504, kPhraseY = -580;
 
-constexpr float kBoardY = 127, kRadius = 292, kFarthest = 1.6f;
+constexpr float kBoardY = 127, kRadius = 292;
+constexpr BoardScale kScale{.radius = kRadius, .farthest = 1.6f, .glow_ends = -235};
 constexpr float kStick = 4, kSpike = 7, kSmallestDot = 18;
 constexpr float kSmallDisc = 0.2f, kSmallDiscSide = 116.8f, kLargestDisc = 0.6f, kLoneDisc = 440;
 constexpr float kLowest = -356, kHighest = 327;  // of a board, from its middle
-constexpr float kHitGlow = 0.18f, kHitGlowSize = 5, kLeastHit = 0.075f, kGlowEnd = -235;
+constexpr float kHitGlow = 0.18f;
 
-Vec2 From_Middle(float degrees, float reach) {
-  const float length = std::min(reach, kFarthest) * kRadius, turn = degrees * engine::kDegrees;
-  return {length * std::cos(turn), length * std::sin(turn)};
-}
 float Side(const Pin& pin) { return std::max(pin.Size * 2 * kRadius, kSmallestDot); }
 
 class FirstDesign {
@@ -73,7 +70,6 @@ class FirstDesign {
   void Draw_Hero();
   void Draw_Art(const QVShareCardArt::Hero& hero, float y, float size);
   void Draw_Board(const ShareCards::Board& board);
-  void Draw_Hits(const ShareCards::Board& board, Vec2 middle);
   void Draw_Dot(const Pin& pin, Vec2 at);
   void Draw_Words();
   void Draw_Band(std::string_view phrase);
@@ -121,24 +117,12 @@ float FirstDesign::Lift(const ShareCards::Board& board) {
   float bottom = 0, top = 0;
   const auto reaches = [&](float y, float half) { bottom = std::min(bottom, y - half), top = std::max(top, y + half); };
   for (const Pin& pin : board.Pins) {
-    if (pin.Dot) reaches(From_Middle(pin.Angle, pin.Reach).y, Side(pin) / 2);
+    if (pin.Dot) reaches(kScale.At(pin.Angle, pin.Reach).y, Side(pin) / 2);
     if (pin.Spoke)
-      reaches(pin.IsSpike() ? From_Middle(pin.SpikeAngle, pin.SpikeReach).y : From_Middle(pin.Angle, pin.Reach).y, 0);
+      reaches(pin.IsSpike() ? kScale.At(pin.SpikeAngle, pin.SpikeReach).y : kScale.At(pin.Angle, pin.Reach).y, 0);
   }
   const float wanted = kLowest - bottom;
   return wanted <= 0 ? 0 : std::max(0.0f, std::min(wanted, kHighest - top));
-}
-
-void FirstDesign::Draw_Hits(const ShareCards::Board& board, Vec2 middle) {
-  const int hits = board.HitCount();
-  if (hits == 0) return;
-  Vec2 sum;
-  float size = kLeastHit;
-  for (const Pin& pin : board.Pins)
-    if (pin.Hit) sum = sum + From_Middle(pin.Angle, pin.Reach), size = std::max(size, pin.Size);
-  const Vec2 at = middle + sum * (1 / static_cast<float>(hits));
-  on_.Disc("Glow", colours_.fail.WithAlpha(kHitGlow), at,
-           std::min(size * kRadius * kHitGlowSize, 2 * (at.y - kGlowEnd)));
 }
 
 void FirstDesign::Draw_Dot(const Pin& pin, Vec2 at) {
@@ -152,24 +136,24 @@ void FirstDesign::Draw_Dot(const Pin& pin, Vec2 at) {
 }
 
 void FirstDesign::Draw_Board(const ShareCards::Board& board) {
-  const Vec2 middle{0, kBoardY + Lift(board)};
-  Draw_Hits(board, middle);
+  BoardScale scale = kScale;
+  scale.middle = {0, kBoardY + Lift(board)};
+  scale.Add_Glow(on_, board, colours_.fail.WithAlpha(kHitGlow));
   for (const Pin& pin : board.Pins) {
     if (!pin.Spoke) continue;
     const bool spike = pin.IsSpike();
-    on_.Stick(middle, spike ? pin.SpikeAngle : pin.Angle,
-              std::min(spike ? pin.SpikeReach : pin.Reach, kFarthest) * kRadius,
+    on_.Stick(scale.middle, spike ? pin.SpikeAngle : pin.Angle, scale.Length(spike ? pin.SpikeReach : pin.Reach),
               spike ? std::max(std::clamp(pin.Width, 0.1f, 3.0f) * kSpike, kStick) : kStick,
               spike && pin.Hit && !pin.Dot ? colours_.fail : ink_);
   }
   for (const Pin& pin : board.Pins)
-    if (pin.Dot) Draw_Dot(pin, middle + From_Middle(pin.Angle, pin.Reach));
+    if (pin.Dot) Draw_Dot(pin, scale.At(pin.Angle, pin.Reach));
   const float disc = refined_ && board.Pins.empty() ? kLoneDisc
                      : board.Disc < kSmallDisc      ? kSmallDiscSide
                                                     : std::min(board.Disc, kLargestDisc) * 2 * kRadius;
-  on_.Disc("Disc", ink_, middle, disc);
+  on_.Disc("Disc", ink_, scale.middle, disc);
   const std::string number = Number();
-  on_.Txt("Number", number, middle,
+  on_.Txt("Number", number, scale.middle,
           {.size = disc * (number.size() <= 2   ? 0.5f
                            : number.size() == 3 ? 0.38f
                                                 : 0.3f),

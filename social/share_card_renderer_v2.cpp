@@ -29,17 +29,12 @@ constexpr Colour kBlack{0, 0, 0}, kWhite{1, 1, 1};
 constexpr float kBoardY = 130, kHitBoardY = 155, kRadius = 315, kFarthest = 1.3f, kStick = 5, kSmallestDot = 16;
 constexpr float kRay = 1500, kRaysGrow = 1.5f, kFadeY = -160, kFade = 110, kFloorY = -445, kFloor = 460;
 constexpr float kSmallDisc = 0.2f, kSmallDiscSide = 126, kLargestDisc = 0.6f, kLoneDisc = 600;
-constexpr float kHitGlow = 0.22f, kHitGlowSize = 5, kLeastHit = 0.075f, kGlowEnd = -232;
+constexpr float kHitGlow = 0.22f, kGlowEnds = -232;
 constexpr float kHeroY = 375, kHero = 290, kNumberY = 65, kMedalY = 175, kMedal = 580;
 constexpr float kStatementY = -280, kDetailY = -380, kPhraseY = -475, kMarkY = -590, kMark = 150;
 constexpr float kEnoughContrast = 0.3f;
 
 float Luma(Colour c) { return 0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b; }
-
-Vec2 Point(const Pin& pin) {
-  const float length = std::min(pin.Reach, kFarthest) * kRadius, turn = pin.Angle * engine::kDegrees;
-  return {length * std::cos(turn), length * std::sin(turn)};
-}
 
 class SecondDesign {
  public:
@@ -70,20 +65,13 @@ void SecondDesign::Draw_Rays(const ShareCards::Board& board, Vec2 middle) {
 }
 
 void SecondDesign::Draw_Pins(const ShareCards::Board& board, Vec2 middle) {
-  if (const int hits = board.HitCount()) {
-    Vec2 sum;
-    float size = kLeastHit;
-    for (const Pin& pin : board.Pins)
-      if (pin.Hit) sum = sum + Point(pin), size = std::max(size, pin.Size);
-    const Vec2 at = middle + sum * (1 / static_cast<float>(hits));
-    on_.Disc("Glow", colours_.hit.WithAlpha(kHitGlow), at,
-             std::min(size * kRadius * kHitGlowSize, 2 * (at.y - kGlowEnd)));
-  }
+  const BoardScale scale{kRadius, kFarthest, kGlowEnds, middle};
+  scale.Add_Glow(on_, board, colours_.hit.WithAlpha(kHitGlow));
   for (const Pin& pin : board.Pins)
-    if (pin.Spoke) on_.Stick(middle, pin.Angle, std::min(pin.Reach, kFarthest) * kRadius, kStick, colours_.ink);
+    if (pin.Spoke) on_.Stick(middle, pin.Angle, scale.Length(pin.Reach), kStick, colours_.ink);
   for (const Pin& pin : board.Pins)
     if (pin.Dot)
-      on_.Disc("Dot", pin.Hit ? colours_.hit : colours_.ink, middle + Point(pin),
+      on_.Disc("Dot", pin.Hit ? colours_.hit : colours_.ink, scale.At(pin.Angle, pin.Reach),
                std::max(pin.Size * 2 * kRadius, kSmallestDot));
 }
 
