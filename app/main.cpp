@@ -11,9 +11,11 @@
 #include "platform/share_sheet.h"
 #include "platform/stand_ins.h"
 
+// Gone before a share is counted, which may show words of its own.
 static void Show_Toast(const std::string& words) {
+  constexpr float kSeconds = 2.5f;
   const auto state = QV::FindPreferences();
-  if (state && state->qv_alert_view_manager) state->qv_alert_view_manager->Show_Toast(words);
+  if (state && state->qv_alert_view_manager) state->qv_alert_view_manager->Show_Toast(words, kSeconds);
 }
 
 int main() {

@@ -17,7 +17,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int kShown = 150;      // frames for which the player sees the picture before the game goes on
+constexpr int kShown = 180;      // frames in which the player sees the picture and reads what became of it
 constexpr float kCover = 0.05f;  // nothing hides the screen, but toasts want room above the picture
 
 fs::path Home() {
@@ -87,7 +87,7 @@ class DesktopSharing final : public ShareSheet {
   void Open(const Share& share, Done then) override {
     const bool shared = engine::Guard("DesktopSharing.Open", false, [&] { return Write(share); });
     if (!shared) tell_(share.picture ? "The picture\ncould not be saved" : "The text\ncould not be copied");
-    Manner{.frames = share.picture ? kShown : 1}.Answer(
+    Manner{.frames = kShown}.Answer(
         [then = std::move(then), shared] { then(shared ? ShareResult::Shared : ShareResult::NotShared, "desktop"); });
   }
 

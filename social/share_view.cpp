@@ -10,9 +10,11 @@
 #include "engine/deferred.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "policy/rules/retention_policies.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 #include "social/copy_arms.h"
 #include "social/rules/copy_rotation.h"
 #include "social/share_cards.h"
@@ -29,6 +31,8 @@ using Policy::CopyRotation;
 constexpr float kHeroFrom = 72, kHero = 340, kIcon = 200;
 constexpr float kUpperBall = 30, kLowerBall = 68, kBubbleFrom = 94;  // under the picture
 constexpr float kWide = 956, kMargin = 40, kCorner = 66;
+constexpr Vec2 kChip{264, 132};
+constexpr float kChipsApart = 24;
 constexpr float kPopFrom = 0.6f, kPopAfter = 0.3f, kPopSeconds = 0.4f, kParticlesAfter = 0.6f;
 
 // Without a medal the sign for sharing stands there.
@@ -62,6 +66,26 @@ void Add_Bubble(QVShareView& view, Card& card, const std::string& words) {
   view.title = title;
 }
 
+// Ways to share without the phone's sheet, in a row under the card; remote settings may ask for them.
+void Add_Chips(QVShareView& view, const Widgets& on) {
+  constexpr struct {
+    std::string_view name, above, words;
+  } kChips[] = {{"messages", "SEND BY", "Messages"}, {"whatsapp", "SEND BY", "WhatsApp"}, {"copy", "COPY", "Link"}};
+  const auto* share = QVPolicyBridge::ShareFor(view.qvP);
+  if (!share || !share->share_strip_enabled) return;
+  float x = -kChip.x - kChipsApart;
+  for (const auto& chip : kChips) {
+    engine::Object& box = on.Plate(chip.name, {}, kChip, Ink::Blue, 1, kCorner).object();
+    box.find<engine::Rect>()->set_anchors({0.5f, 0}, {0.5f, 0});
+    box.find<engine::Rect>()->set_position({x, -kChipsApart - kChip.y / 2});
+    const Widgets in = on.Under(box);
+    in.Words("Above", chip.above, {0, 26}, Theme::Type::SmallCapitals, Ink::White);
+    in.Words("Words", chip.words, {0, -18}, Theme::Type::Row, Ink::White);
+    on.Press(box, [&view, name = chip.name] { view.Chip_Pressed(name); });
+    x += kChip.x + kChipsApart;
+  }
+}
+
 }  // namespace
 
 Ref<engine::Object> QVShareView::Make() {
@@ -75,6 +99,7 @@ Ref<engine::Object> QVShareView::Make() {
     Add_Bubble(view, card, Policy::ShareCard::PreviewFor(view.Composed_Text()));
     card.Blue("Share", CopyRotation::SharePrimary[arm], [&view] { view.Share_Pressed(); });
     card.Choice("Later", CopyRotation::ShareLater[arm], [&view] { view.Close_View(); });
+    Add_Chips(view, card.on());
     view.Open(card);
   });
 }
@@ -113,20 +138,34 @@ void QVShareView::Log_Card(std::string_view stage, const std::string& detail) {
                  (detail.empty() ? "" : " " + detail));
 }
 
-void QVShareView::Share_Pressed() {
-  if (!Tap_Counts()) return;
+bool QVShareView::Take_Tap() {
+  if (!Tap_Counts()) return false;
   qvP->Menu_Tap();
-  Log_Card("card_share_tap", "surface=" + std::string(Policy::ShareAsk::Key(surface)));
   if (!std::exchange(tap_counted, true)) QVJourneyFunnel::Share_Ask_Tapped(surface);
-  if (const auto& share = qvP->qv_share_manager) {
-    if (moment) {
-      share->Share_Moment_Card(*moment, "share_view", opener);
-    } else if (!share->Share_Latest_Card("share_view")) {
-      share->Share_App();
-      if (qvP->qv_firebase_manager)
-        qvP->qv_firebase_manager->LogFirebaseAnalyticsEventParam("share_pressed", "path", "direct");
-    }
+  return static_cast<bool>(qvP->qv_share_manager);
+}
+
+void QVShareView::Log_Path(std::string_view path) {
+  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEventParam("share_pressed", "path", path);
+}
+
+void QVShareView::Share_Pressed() {
+  if (!Take_Tap()) return;
+  Log_Card("card_share_tap", "surface=" + std::string(Policy::ShareAsk::Key(surface)));
+  QVShareManager& share = *qvP->qv_share_manager;
+  if (moment) {
+    share.Share_Moment_Card(*moment, "share_view", opener);
+  } else if (!share.Share_Latest_Card("share_view")) {
+    share.Share_App();
+    Log_Path("direct");
   }
+  Leave();
+}
+
+void QVShareView::Chip_Pressed(std::string_view chip) {
+  if (!Take_Tap()) return;
+  chip == "copy" ? qvP->qv_share_manager->Copy_Share_To_Clipboard() : qvP->qv_share_manager->Share_Via_Chip(chip);
+  Log_Path(chip);
   Leave();
 }
 

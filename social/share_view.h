@@ -29,11 +29,14 @@ class QVShareView final : public CardView {
   SceneRef<engine::Text> title{this, "title"};
 
   void Share_Pressed();
+  void Chip_Pressed(std::string_view chip);
   void Close_View() override;  // not now
 
  private:
   std::string Composed_Text();
   void Open(Card& panel);
+  bool Take_Tap();  // of a way to share; the first one counts for the place that asked
+  void Log_Path(std::string_view path);
   void Leave();
   void Log_Card(std::string_view stage, const std::string& detail = "");
 
