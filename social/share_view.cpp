@@ -66,13 +66,17 @@ void Add_Bubble(QVShareView& view, Card& card, const std::string& words) {
   view.title = title;
 }
 
+bool Chips_Asked_For(const Ref<QVPreferences>& state) {
+  const auto* share = QVPolicyBridge::ShareFor(state);
+  return share && share->share_strip_enabled;
+}
+
 // Ways to share without the phone's sheet, in a row under the card; remote settings may ask for them.
 void Add_Chips(QVShareView& view, const Widgets& on) {
   constexpr struct {
     std::string_view name, above, words;
   } kChips[] = {{"messages", "SEND BY", "Messages"}, {"whatsapp", "SEND BY", "WhatsApp"}, {"copy", "COPY", "Link"}};
-  const auto* share = QVPolicyBridge::ShareFor(view.qvP);
-  if (!share || !share->share_strip_enabled) return;
+  if (!Chips_Asked_For(view.qvP)) return;
   float x = -kChip.x - kChipsApart;
   for (const auto& chip : kChips) {
     engine::Object& box = on.Plate(chip.name, {}, kChip, Ink::Blue, 1, kCorner).object();
@@ -131,11 +135,15 @@ void QVShareView::Log_Card(std::string_view stage, const std::string& detail) {
   const auto height = [](const auto& part) {
     return Policy::Fixed(part->object().template find<engine::Rect>()->size().y, 0);
   };
+  const auto arm = static_cast<std::size_t>(QVCopyArms::Share_Card(qvP));
+  const bool chips = Chips_Asked_For(qvP);
   qvP->qv_share_manager->Log_Share_Event(
-      stage, "bubble='" + title->text() + "' card_h=" + height(card) + " bubble_h=" + height(bubble) +
-                 " open_for=" + Policy::Fixed(engine::Time::real_now() - card_opened_at, 2) +
-                 "s reload_game_after_view=" + Text(qvP->reload_game_after_view) +
-                 (detail.empty() ? "" : " " + detail));
+      stage,
+      "bubble='" + title->text() + "' hero=" + hero_image->object().name() + " primary='" +
+          std::string(CopyRotation::SharePrimary[arm]) + "' later='" + std::string(CopyRotation::ShareLater[arm]) +
+          "' card_h=" + height(card) + " bubble_h=" + height(bubble) + " row_active=" + Text(chips) +
+          " copy_active=" + Text(chips) + " open_for=" + Policy::Fixed(engine::Time::real_now() - card_opened_at, 2) +
+          "s reload_game_after_view=" + Text(qvP->reload_game_after_view) + (detail.empty() ? "" : " " + detail));
 }
 
 bool QVShareView::Take_Tap() {

@@ -2,6 +2,7 @@
 #include "admin/admin_testing_view.h"
 #include "core/alert_view_manager.h"
 #include "core/secure_prefs.h"
+#include "core/theme.h"
 #include "engine/device.h"
 #include "engine/screen/screen.h"
 #include "game/outcome/outcome.h"
@@ -142,6 +143,22 @@ TEST_F(Sharing, AHardPassIsOfferedAndTheMenuSendsItsCard) {
     ASSERT_EQ(sent(), service ? 1u : 0u);
   }
   EXPECT_TRUE(sheet().shares.back().picture);
+}
+
+TEST_F(Sharing, CardsKeepThePlayersColoursWhereTheyCanBeRead) {
+  const auto colours = [&](const char* kind, bool dark = false) {
+    return QVShareCardRendererV2::Palette_For(&state(), {.Kind = kind}, dark);
+  };
+  constexpr engine::Colour kBlack{0, 0, 0}, kOwn = engine::Colour::Hex(0xFFE3ED), kDots = engine::Colour::Hex(0x35358C);
+  EXPECT_EQ(colours("level", true).ink, kBlack);
+  EXPECT_EQ(colours("progress").bg, Theme::kPaper);
+  state().custom_background_color = "FFE3ED";
+  state().custom_dot_color = "35358C";
+  EXPECT_EQ(colours("progress").bg, kOwn);
+  EXPECT_EQ(colours("medal").ink, kDots);
+  EXPECT_EQ(colours("close").bg, Theme::kFailed) << "a near miss is red for all";
+  state().custom_dot_color = "FFD0E0";
+  EXPECT_EQ(colours("progress").ink, kBlack);
 }
 
 }  // namespace
