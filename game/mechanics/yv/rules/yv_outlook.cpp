@@ -10,7 +10,7 @@ namespace QV::Policy {
 namespace {
 
 constexpr double kFrame = 1 / 60.0, kRounding = 1e-9;
-constexpr int kAhead = 600, kAfter = 60;  // frames that are foreseen: without a move, and after one
+constexpr int kAhead = 600, kAfter = 120;  // frames that are foreseen: without a move, and after one
 constexpr int kBetween = 15, kOften = 6;  // frames from one move to the next, and between those that are tried
 constexpr double kWidestEdge = 4;
 constexpr double kRadians = std::numbers::pi / 180;
