@@ -5,6 +5,7 @@
 #include "core/widgets.h"
 #include "engine/engine.h"
 #include "game/outcome/plus_manager.h"
+#include "platform/games.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 
@@ -51,8 +52,9 @@ void Build_Home(PlusManager& m, const Widgets& stage) {
         "Share", "share", kShareAt, Theme::kDisc, [&m] { m.Share_Pressed(); }, "SHARE")
       .object()
       .set_active(platform::Services::Get().share_sheet->Exists());
-  scores.set_active(false);  // until there are leaderboards
-  play.object().set_x(0);
+  const bool boards = platform::Services::Get().games->Exists();
+  scores.set_active(boards);
+  if (!boards) play.object().set_x(0);
 }
 
 void Build_Overlay(PlusManager& m, const Widgets& stage) {
