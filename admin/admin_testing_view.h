@@ -9,6 +9,7 @@
 
 #include "core/component.h"
 #include "policy/rules/experiments.h"
+#include "progress/rules/share_cards.h"
 
 namespace QV {
 
@@ -106,6 +107,12 @@ class QVAdminTestingView final : public QVComponent {
   void Draw_House_Ads_Card(Page& page, const Menu& menu);
   void Draw_House_Promo_Row(Page& page, const char* format, const std::string& name);
   void Draw_Share_Cards_Card(Page& page, const Menu& menu);
+  void Draw_Share_Readings(Page& page);
+  void Draw_Pass_Share(Page& page);
+  void Draw_Tenure_Share(Page& page);
+  void Share_Real_Card(std::string_view kind, const char* what);
+  void Share_Test_Card(const Policy::ShareCards::Moment& moment, const char* what);
+  void Invite_To_First_Wall();
   void Draw_Push_Copy_Card(Page& page, const Menu& menu);
   void Draw_Sticky_Monkey_Card(Page& page, const Menu& menu);
   void Draw_Jump_Ahead_Card(Page& page, const Menu& menu);

@@ -18,6 +18,7 @@ void QVAdminTestingView::Draw_Modes_Tab(Page& page) {
                 {"MIDNIGHT-THUNDER  -  7.1.7 midnight717", &View::Draw_Midnight_Card},
                 {"DEROZEDARODIV  -  7.1.7 phoenix717", &View::Draw_Phoenix_Card},
                 {"HOUSE ADS  -  7.1.7", &View::Draw_House_Ads_Card},
+                {"SHARE CARDS  -  7.1.7", &View::Draw_Share_Cards_Card},
                 {"PUSH COPY  -  7.1.7 pushcopy717", &View::Draw_Push_Copy_Card},
                 {"STICKY MONKEY  -  7.1.7", &View::Draw_Sticky_Monkey_Card},
                 {"JUMP AHEAD  -  7.1.7 jump717", &View::Draw_Jump_Ahead_Card},

@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "admin/admin_testing_view.h"
 #include "app/boot.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
@@ -19,7 +20,7 @@ static void Show_Toast(const std::string& words) {
 }
 
 int main() {
-  if (std::getenv("JJ2_TEST_ADS")) {
+  if (QV::QVAdminTestingView::Is_Development_Build || std::getenv("JJ2_TEST_ADS")) {
     auto& ads = platform::StandIns::Get().ads;
     ads.exists = ads.drawn = true;
   }

@@ -72,9 +72,11 @@ void QVAdminTestingView::Draw_House_Ads_Card(Page& page, const Menu&) {
                          if (allowed) status = act();
                        }};
   };
+  // The panel would cover it.
   const auto preview = [this](const char* format, const char* shown) {
     return [=, this] {
-      return QVHouseAds::Show_Full_Screen(qvP, format) ? shown : "Could not show it - see the console.";
+      peeking = QVHouseAds::Show_Full_Screen(qvP, format);
+      return peeking ? shown : "Could not show it - see the console.";
     };
   };
   page.Card();
