@@ -86,7 +86,8 @@ void QVGoogleAdsManager::Setup() {
 
 void QVGoogleAdsManager::Consent_Known(const char* state, bool granted) {
   qvP->consent_granted = granted;
-  qvP->Debug(std::string("QVGoogleAdsManager - consent state: ") + state);
+  qvP->Debug(std::string("QVGoogleAdsManager - consent state: ") + state +
+             " (att_granted=" + Text(qvP->ios_idfa_enabled) + ")");
   Guard("QVGoogleAdsManager.Record_Consent_State", [&] {
     if (!qvP->qv_firebase_manager) return;
     qvP->qv_firebase_manager->Set_User_Property("consent_state", state);

@@ -151,7 +151,7 @@ class QVPreferences final : public engine::Component {
   bool app_open_ads_enabled = true;
   int app_open_enabled_trigger = 40;
   std::string ads_collapsible_id;
-  bool consent_granted = false, ios_idfa_enabled = false, time_idle_ad_shown = false;
+  bool consent_granted = false, ios_idfa_enabled = false;
 
   // --- services
   bool firebase_ready = false, log_dau_data = false, push_notifications = false, game_services_ready = false;
