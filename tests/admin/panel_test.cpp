@@ -2,10 +2,14 @@
 
 #include "admin/admin_testing_view.h"
 #include "admin/journey_keys.h"
+#include "ads/house_ads.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
+#include "engine/screen/screen.h"
+#include "platform/stand_ins.h"
 #include "remote/experiment_arms.h"
+#include "social/notification_manager.h"
 #include "tests/driver/driver.h"
 
 namespace QV {
@@ -130,6 +134,26 @@ TEST_F(PanelTest, TheGameGetsNoTouchUntilThePanelIsMinimised) {
   EXPECT_EQ(play(), 0);
   Tap("MINIMISE");
   EXPECT_EQ(play(), 2);
+}
+
+TEST_F(PanelTest, AdsSharesAndRemindersHappenAtATap) {
+  engine::OpenOffscreen();  // cards are drawn
+  for (const char* service : {"ads", "notifications", "share_sheet"}) Do(std::string("service ") + service + " ok");
+  Open();
+  Tap("MODES");
+  Press(">   PUSH COPY  -  7.1.7 pushcopy717");
+  Press("TEST PUSH IN 10 s");
+  EXPECT_TRUE(platform::StandIns::Get().notifications.scheduled.contains(QVNotificationManager::AbandonTestIdAndroid));
+  Press(">   HOUSE ADS  -  7.1.7");
+  Press("BLANK TEST ADS");
+  Press("PREVIEW INTER");
+  EXPECT_TRUE(QVHouseAds::full_screen_up);
+  driver.Step(60);
+  Tap("ADMIN");
+  Press(">   SHARE CARDS  -  7.1.7");
+  Press("PROGRESS CARD");
+  driver.Step(300);
+  EXPECT_EQ(platform::StandIns::Get().share_sheet.shares.size(), 1u) << Panel().status;
 }
 
 TEST_F(PanelTest, EveryViewOpens) {
