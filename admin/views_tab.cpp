@@ -81,6 +81,10 @@ const View kElsewhere[] = {
     {"Soft iOS prompt", [](const From& f) { f.state->qv_firebase_manager->Soft_Prompt_iOS_Call(); },
      [](const From& f) { return static_cast<bool>(f.state->qv_firebase_manager); }}};
 
+const View kDormant[] = {{"No internet", [](const From& f) { f.alerts->Show_No_Internet_View(); }},
+                         {"Light or dark", [](const From& f) { f.alerts->Show_Light_Dark_View(); }},
+                         {"Past dailies", [](const From& f) { f.alerts->Show_Legends_View(); }}};
+
 struct Group {
   const char* title;
   std::span<const View> views;
@@ -90,7 +94,8 @@ const Group kGroups[] = {{"SCREENS", kScreens},
                          {"PITCHES", kPitches},
                          {"ALERTS", kAlerts},
                          {"MENU SCENE ONLY", kMenuOnly, true},
-                         {"ELSEWHERE IN THE APP", kElsewhere}};
+                         {"ELSEWHERE IN THE APP", kElsewhere},
+                         {"DORMANT — nothing in the app opens these", kDormant}};
 
 }  // namespace
 

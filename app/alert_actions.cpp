@@ -18,12 +18,6 @@ namespace {
 using State = Ref<QVPreferences>;
 using Menu = Ref<MenuManager>;
 
-void Note_Route(const State& state, std::string_view destination) {
-  if (state->qv_firebase_manager)
-    state->qv_firebase_manager->LogFirebaseAnalyticsEventPair("stuck_route_taken", "destination", destination, "level",
-                                                              Policy::Text(state->current_level));
-}
-
 void Ask_For_Tracking(const State& state) {
   const auto& ads = state->qv_advertising_manager;
   if (ads && !ads->init_setup_called) ads->init_setup_called = true;
@@ -42,13 +36,10 @@ constexpr struct {
      }},
     {"stuck_level_view",
      [](const State& state, MenuManager& menu) {
-       Note_Route(state, "clearable");
+       if (state->qv_firebase_manager)
+         state->qv_firebase_manager->LogFirebaseAnalyticsEventPair("stuck_route_taken", "destination", "clearable",
+                                                                   "level", Policy::Text(state->current_level));
        menu.Start_Stuck_Level();
-     }},
-    {"stuck_route_view",
-     [](const State& state, MenuManager& menu) {
-       Note_Route(state, "daily");
-       if (!state->qv_alert_view_manager->Show_Daily_View()) menu.Enter_Daily_Mode();
      }},
 };
 

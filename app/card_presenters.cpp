@@ -17,6 +17,9 @@
 #include "menu/views/discord_view.h"
 #include "menu/views/jj_plus_view.h"
 #include "menu/views/jump_ahead_view.h"
+#include "menu/views/legends_view.h"
+#include "menu/views/light_dark_view.h"
+#include "menu/views/no_internet_view.h"
 #include "menu/views/rate_view.h"
 #include "menu/views/reminders_view.h"
 #include "menu/views/replay_view.h"
@@ -119,6 +122,8 @@ bool QVAlertViewManager::Show_Arc_View(bool ignore_remote_flag) {
   return shown;
 }
 
+void QVAlertViewManager::Show_Legends_View() { Slide_In<QVLegendsView>("Show_Legends_View", "legends_view_template"); }
+
 void QVAlertViewManager::Show_Ceremony_View(int medal_level, bool offer_share, std::string_view line) {
   const Object view =
       Make_View<QVCeremonyView>("Show_Ceremony_View", "ceremony_view_template", Policy::Text(medal_level));
@@ -205,6 +210,16 @@ void QVAlertViewManager::Show_Custom_Zoom_View(MaybeText title, MaybeText button
   if (!view) return;
   if (title) view->title->set_text(*title);
   if (button_title) view->save_title->set_text(*button_title);
+}
+
+// --- so far opened by testers only
+
+void QVAlertViewManager::Show_Light_Dark_View() {
+  Present_Promo_Card<QVLightDarkView>("Show_Light_Dark_View", "light_dark_view_template", 18);
+}
+
+void QVAlertViewManager::Show_No_Internet_View() {
+  Slide_In<QVNoInternetView>("Show_No_Internet_View", "no_internet_view_template");
 }
 
 // --- words that pop up

@@ -40,7 +40,6 @@ void QVAlertView::Enter_Card(std::string_view title_text, std::string_view words
   Write(*close_text, Type::Button, button);
   close_button->set_active(buttons);
   dismiss_button->set_active(false);
-  Set_Hero(object().name() == "stuck_route_view" ? "daily" : "logo");
   Set_Secondary(buttons ? second : "");
   Layout_Card(buttons, buttons && !second.empty());
 
@@ -63,7 +62,6 @@ void QVAlertView::Layout_Card(bool show_primary, bool show_secondary) {
     panel->set_size({Theme::kContent, height});
     panel->set_position({0, kMiddle});
     Put(hero_image, kHeroAt + down);
-    Put(hero_daily, kHeroAt + down);
     Put(title->object(), kTitleAt + down + title_more / 2);
     Put(description->object(), kWordsFrom + down + title_more + words / 2);
     Put(primary_button, kButtonAt + down + more);
@@ -74,11 +72,6 @@ void QVAlertView::Layout_Card(bool show_primary, bool show_secondary) {
 void QVAlertView::Set_Secondary(std::string_view text) {
   secondary_label->set_text(text);
   secondary_button->set_active(!text.empty());
-}
-
-void QVAlertView::Set_Hero(std::string_view hero) {
-  hero_daily->set_active(hero == "daily");
-  hero_image->set_active(hero != "daily");
 }
 
 void QVAlertView::Fade_Scrim(float to, float seconds) {

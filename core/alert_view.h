@@ -15,7 +15,7 @@ class QVAlertView final : public QVComponent {
   // --- card (alert_view.cpp), and what its blue button does (alert_actions.cpp)
   SceneRef<engine::Object> alert_view_card{this, "alert_view_card"},  // the part that moves
       card{this, "card"}, background{this, "background"}, hero_image{this, "hero_image"},
-      hero_daily{this, "hero_daily"}, primary_button{this, "primary_button"},
+      primary_button{this, "primary_button"},
       secondary_button{this, "secondary_button"}, close_button{this, "close_button"},
       dismiss_button{this, "dismiss_button"};
   SceneRef<engine::Text> title{this, "title"}, description{this, "description"}, close_text{this, "close_text"},
@@ -26,7 +26,6 @@ class QVAlertView final : public QVComponent {
                   std::string_view second);
   void Layout_Card(bool show_primary, bool show_secondary);
   void Set_Secondary(std::string_view text);
-  void Set_Hero(std::string_view hero);  // "logo" or "daily"
   void Fade_Scrim(float to, float seconds);
   void Action_Pressed();
   void Close_View();

@@ -55,6 +55,9 @@ class QVAlertViewManager final : public QVComponent {
   void Show_Custom_Color_View(std::optional<std::string> title, std::optional<std::string> button_title,
                               bool offer_dark_view);
   void Show_Custom_Zoom_View(std::optional<std::string> title, std::optional<std::string> button_title);
+  void Show_Light_Dark_View();
+  void Show_No_Internet_View();
+  void Show_Legends_View();  // past dailies
   void Show_Announce_View(std::string_view label);
   void Show_Post_Rewarded_Ad_View();
   void Reload_Game_View();

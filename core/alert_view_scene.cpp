@@ -32,21 +32,6 @@ engine::Stack Place_Of(AlertKind kind) {
 
 void Fill(engine::Object& object) { object.find<engine::Rect>()->Fill(); }
 
-// A sheet of days, one of them reached.
-engine::Object& Build_Daily_Hero(const Widgets& on) {
-  constexpr int kToday = 8, kDays = 15;
-  constexpr float kApart = 54, kDay = 32, kReached = 56, kToCome = 0.35f;
-  auto& sheet = on.Plate("Hero_Daily", {}, kHero, Ink::White, 1, 48);
-  sheet.colour = Theme::kPaper;
-  for (int i = 0; i < kDays; ++i) {
-    const float size = i == kToday ? kReached : kDay;
-    on.Under(sheet.object())
-        .Plate("Day", {kApart * static_cast<float>(i % 5 - 2), kApart * static_cast<float>(1 - i / 5)}, {size, size},
-               Ink::Blue, i > kToday ? kToCome : 1);
-  }
-  return sheet.object();
-}
-
 void Build_Card(QVAlertView& view, const Widgets& all) {
   engine::Object& scrim = Card_Scrim(all).object();
   view.background = scrim;
@@ -63,7 +48,6 @@ void Build_Card(QVAlertView& view, const Widgets& all) {
   view.card = panel;
   view.close_button = Close_Disc(on, [&view] { view.Close_View(); }).object();
   view.hero_image = on.Picture("Hero", Launch_Mark(), {}, kHero, Ink::Ink).object();
-  view.hero_daily = Build_Daily_Hero(on);
   view.title = on.Words("Title", "", {}, Type::Title, Ink::Ink, 1, kWords);
   view.description = on.Words("Description", "", {}, Type::Text, Ink::Ink, Theme::kCardText, kWords);
   view.primary_button = on.Blue("Primary", "", {}, kButton, [&view] { view.Action_Pressed(); }).object();

@@ -26,6 +26,15 @@ void CardView::Slide_Out(float heights, float seconds) {
       .Then([this] { End(); });
 }
 
+void CardView::Give_Way_To(std::function<void()> next, float heights, float seconds) {
+  engine::Tween::MoveLocalY(card_view, heights * engine::Screen::canvas().y, seconds)
+      .Ease(engine::Ease::OutCubic)
+      .Then([this, next = std::move(next)] {
+        parent_view->Destroy();
+        next();
+      });
+}
+
 void CardView::End() {
   if (std::exchange(qvP->reload_game_after_view, false)) qvP->qv_alert_view_manager->Reload_Game_View();
   parent_view->Destroy();

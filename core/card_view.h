@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "core/component.h"
 
 namespace QV {
@@ -15,6 +17,7 @@ class CardView : public QVComponent {
   // A touch that began in the game, or is not released yet, is no tap on a card; over the game every tap is.
   bool Tap_Counts();
   void Slide_Out(float heights = -1.5f, float seconds = 0.4f);  // by so many screens, and ends
+  void Give_Way_To(std::function<void()> next, float heights = -1.5f, float seconds = 0.3f);  // once it has slid out
   void End();  // is gone; the game starts again when the card stood over it
 };
 

@@ -58,6 +58,11 @@ void QVLightDarkModeController::Set_Mode() {
   engine::board_light().shadow = Theme::Of(qvP->dark_mode).shadow;
 }
 
+void QVLightDarkModeController::Change_Mode(const Ref<QVPreferences>& state, bool dark) {
+  state->Keep(&QVPreferences::dark_mode, dark);
+  for (const auto& look : engine::FindAll<QVLightDarkModeController>()) look->Set_Mode();
+}
+
 // --- plates and the text on them
 
 void TextFitter::OnEnable() {

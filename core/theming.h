@@ -35,6 +35,7 @@ class QVLightDarkModeController final : public QVComponent {
   std::vector<Ref<engine::Camera>> cameras;
 
   void Set_Mode();
+  static void Change_Mode(const Ref<QVPreferences>& state, bool dark);  // of the whole game, from now on
 
  protected:
   void OnEnable() override { Set_Mode(); }

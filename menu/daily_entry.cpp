@@ -6,6 +6,7 @@
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
+#include "menu/views/daily_notice_view.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/rules/challenge_links.h"
 #include "social/notification_manager.h"
@@ -108,12 +109,8 @@ void MenuManager::Renew_Daily() {
 
 void MenuManager::Exit_Daily_Mode() { Leave_Special_Modes(); }
 
-// To whoever is stuck on a level.
 void MenuManager::Show_Daily_Notice_View() {
-  qvP->qv_alert_view_manager->Create_Alert_View(
-      AlertKind::Card, "Try Today's Daily?",
-      "Everyone gets the same level today.\nYour own level stays right where it is.", "View Daily's", "stuck_route_view",
-      "Not now");
+  if (!engine::FindAny<QVDailyNoticeView>()) QVDailyNoticeView::Make();
 }
 
 }  // namespace QV

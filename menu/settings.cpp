@@ -99,9 +99,8 @@ void MenuManager::Dark_Mode_Toggle() { dark_toggle->Set(false, qvP->dark_mode ? 
 
 void MenuManager::Dark_Mode_Toggle_Pressed() {
   qvP->Menu_Tap();
-  qvP->Keep(&QVPreferences::dark_mode, !qvP->dark_mode);
+  QVLightDarkModeController::Change_Mode(qvP, !qvP->dark_mode);
   Dark_Mode_Toggle();
-  for (const auto& look : engine::FindAll<QVLightDarkModeController>()) look->Set_Mode();
   if (const auto ring = engine::FindAny<SetMedalProgress>()) ring->Set_Progress_Back();
   Log_Event("light_dark_pressed");
   Reset_Idle_Time();

@@ -77,11 +77,7 @@ const StreakPolicy* QVPolicyBridge::StreakFor(Reader s) { return Find(s, &QVPoli
 const NotifPolicy* QVPolicyBridge::NotifFor(Reader s) { return Find(s, &QVPolicySnapshot::Notif); }
 const XpPolicy* QVPolicyBridge::XpFor(Reader s) { return Find(s, &QVPolicySnapshot::Xp); }
 const SharePolicy* QVPolicyBridge::ShareFor(Reader s) { return Find(s, &QVPolicySnapshot::Share); }
-
-const LegendPolicy* QVPolicyBridge::LegendFor(Reader state) {
-  static const LegendPolicy shipped;
-  return BridgeOf(state) ? &shipped : nullptr;
-}
+const LegendPolicy* QVPolicyBridge::LegendFor(Reader s) { return Find(s, &QVPolicySnapshot::Legend); }
 
 const KillSwitch* QVPolicyBridge::KillSwitchFor(Reader state) {
   const QVPolicyBridge* bridge = BridgeOf(state);

@@ -23,7 +23,7 @@ using Policy::ArcScreen, Policy::MedalArc, Policy::Text;
 using Theme::Type;
 
 constexpr float kRow = 96, kWindow = 1296, kFade = 144, kWide = 956, kMedal = 76, kNameIn = 112, kDateDown = 20;
-constexpr float kLocked = 0.35f, kLockedName = 0.66f, kToLap = 0.3f;
+constexpr float kLocked = 0.35f, kLockedName = 0.66f;
 
 void Add_Row(QVArcView& view, const Widgets& list, int medal, std::string_view date) {
   const auto& state = view.qvP;
@@ -84,12 +84,7 @@ void QVArcView::Row_Tapped(int level) {
   const auto menu = engine::FindAny<MenuManager>();
   if (!Tap_Counts() || !menu || !ArcScreen::MayOpenLevel(level, qvP->current_level, qvP->last_level)) return;
   qvP->Menu_Tap();
-  engine::Tween::MoveLocalY(card_view, -1.5f * engine::Screen::canvas().y, kToLap)
-      .Ease(engine::Ease::OutCubic)
-      .Then([this, menu, level] {
-        parent_view->Destroy();
-        menu->Start_Victory_Lap(level);
-      });
+  Give_Way_To([menu, level] { menu->Start_Victory_Lap(level); });
 }
 
 void QVArcView::Achievements_Pressed() {

@@ -126,9 +126,9 @@ void QVColorView::Store(const std::string& dots, const std::string& background) 
 void QVColorView::Choose_Pair(std::size_t pair) {
   qvP->Menu_Tap();
   if (pair >= kPresetsFrom) return Store(kPairs[pair].dots, kPairs[pair].background);
-  qvP->Keep(&QVPreferences::dark_mode, pair == 1);
-  if (qvP->menu_manager) qvP->menu_manager->Dark_Mode_Toggle();
-  for (const auto& look : engine::FindAll<QVLightDarkModeController>()) look->Set_Mode();
+  QVLightDarkModeController::Change_Mode(qvP, pair == 1);
+  if (qvP->qv_firebase_manager)
+    qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("light_dark_pressed", "light_dark_pressed");
   if (const auto ring = engine::FindAny<SetMedalProgress>()) ring->Set_Progress_Back();
   Store("", "");
 }

@@ -11,7 +11,7 @@
 namespace QV {
 namespace {
 
-constexpr float kMedal = 320, kOutSeconds = 0.4f;
+constexpr float kMedal = 320;
 
 }  // namespace
 
@@ -60,12 +60,7 @@ void QVCompletedView::Replay_Level_Pressed() {
 void QVCompletedView::Close_Then(std::function<void()> then) {
   if (!Tap_Counts() || std::exchange(closing, true)) return;
   qvP->Menu_Tap();
-  engine::Tween::MoveLocalY(card_view, -1.5f * engine::Screen::canvas().y, kOutSeconds)
-      .Ease(engine::Ease::OutCubic)
-      .Then([this, then = std::move(then)] {
-        parent_view->Destroy();
-        then();
-      });
+  Give_Way_To(std::move(then));
 }
 
 }  // namespace QV

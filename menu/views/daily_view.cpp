@@ -1,5 +1,6 @@
 #include "menu/views/daily_view.h"
 
+#include "core/alert_view_manager.h"
 #include "core/card.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
@@ -7,6 +8,7 @@
 #include "engine/time.h"
 #include "menu/menu_manager.h"
 #include "menu/views/day_grid.h"
+#include "menu/views/legends_view.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
 #include "progress/daily_challenge_state.h"
@@ -64,6 +66,7 @@ Ref<engine::Object> QVDailyView::Make() {
     view.remind_button = remind.object();
     view.remind_label = remind.object().find_in_children<engine::Text>();
     card.Blue("Continue", view.Today_Playable() ? "Play Daily Now" : "Continue", [&view] { view.Continue_Pressed(); });
+    if (QVLegendsView::Offered(view.qvP)) card.Choice("Archive", "Past Dailies", [&view] { view.Open_Archive(); });
     view.Refresh_Remind_Button();
     view.Refresh_Next_Badge();
   });
@@ -118,6 +121,12 @@ void QVDailyView::Remind_Pressed() {
   if (allowed) return;
   qvP->went_to_notif_device_settings = true;
   reminders.Open_Device_Settings();
+}
+
+void QVDailyView::Open_Archive() {
+  if (!Tap_Counts()) return;
+  qvP->Menu_Tap();
+  Give_Way_To([cards = qvP->qv_alert_view_manager] { cards->Show_Legends_View(); });
 }
 
 void QVDailyView::Continue_Pressed() {

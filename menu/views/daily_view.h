@@ -16,6 +16,7 @@ class QVDailyView final : public CardView {
   SceneRef<engine::Object> remind_button{this, "remind_button"};
 
   void Remind_Pressed();
+  void Open_Archive();
   void Continue_Pressed();
 
  protected:

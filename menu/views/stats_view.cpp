@@ -115,13 +115,7 @@ void QVStatsView::Share_Stats() {
 void QVStatsView::View_Days() {
   if (!Tap_Counts()) return;
   qvP->Menu_Tap();
-  engine::Tween::MoveLocalY(card_view, 2 * engine::Screen::canvas().y, kOutSeconds)
-      .Ease(engine::Ease::OutCubic)
-      .Then([this] {
-        const auto cards = qvP->qv_alert_view_manager;
-        parent_view->Destroy();
-        cards->Show_Calendar_View();
-      });
+  Give_Way_To([cards = qvP->qv_alert_view_manager] { cards->Show_Calendar_View(); }, 2, kOutSeconds);
 }
 
 }  // namespace QV

@@ -23,7 +23,7 @@ using engine::Ease, engine::Tween;
 using Ink = Widgets::Ink;
 
 constexpr float kRest = -40, kDisc = 340, kDots = 327, kNumber = 140;
-constexpr float kBadgeWaits = 0.4f, kBadgeSeconds = 0.3f, kToCalendar = 0.3f;
+constexpr float kBadgeWaits = 0.4f, kBadgeSeconds = 0.3f;
 
 }  // namespace
 
@@ -89,11 +89,7 @@ void QVStreakView::Share_Streak() {
 void QVStreakView::Open_Calendar() {
   if (!Tap_Counts()) return;
   qvP->Menu_Tap();
-  Tween::MoveLocalY(card_view, -1.5f * engine::Screen::canvas().y, kToCalendar).Ease(Ease::OutCubic).Then([this] {
-    const auto cards = qvP->qv_alert_view_manager;
-    parent_view->Destroy();
-    cards->Show_Calendar_View();
-  });
+  Give_Way_To([cards = qvP->qv_alert_view_manager] { cards->Show_Calendar_View(); });
 }
 
 }  // namespace QV

@@ -113,32 +113,40 @@ std::string Lines(std::string text) {  // "\\n" breaks a line
   return text;
 }
 
-void Open_Card(const std::string& name) {
+using Cards = std::map<std::string, std::function<void()>>;
+
+Cards Menu_Cards() {
   const auto menu = engine::FindAny<MenuManager>();
-  const std::map<std::string, std::function<void()>> cards{
-      {"daily", [] { Alerts().Show_Daily_View(); }},
-      {"calendar", [] { Alerts().Show_Calendar_View(); }},
-      {"medals", [] { Alerts().Show_Arc_View(true); }},
-      {"ceremony", [] { Alerts().Show_Ceremony_View(15, true); }},
-      {"completed", [] { Alerts().Show_Completed_View(); }},
-      {"replay", [] { Alerts().Show_Replay_View(); }},
-      {"reminders", [] { Alerts().Show_Reminders_View(); }},
-      {"rounds", [] { Alerts().Show_Jj_Plus_View(); }},
-      {"rate", [] { Alerts().Show_Rate_View(); }},
-      {"chat", [] { Alerts().Show_Discord_View(); }},
-      {"colours", [] { Alerts().Show_Custom_Color_View({}, {}, true); }},
-      {"zoom", [] { Alerts().Show_Custom_Zoom_View({}, {}); }},
-      {"jump", [] { Alerts().Show_Jump_Ahead_View(FindPreferences()->current_level, 60, 3); }},
-      {"share", [] { Alerts().Show_Share_View(); }},
-      {"house-ad", [] { QVHouseAds::Show_Full_Screen(FindPreferences(), "interstitial"); }},
-      {"house-strip", [] { QVHouseAds::Show_Banner(FindPreferences(), true); }},
-      {"streak", [&] { menu->Show_Streak_View_Pop(false); }},
-      {"notice", [&] { menu->Show_Daily_Notice_View(); }},
-      {"stats", [&] { menu->View_Stats(); }},
-      {"about", [&] { menu->About_Pressed(); }},
-      {"help", [&] { menu->Help_Pressed(); }},
-      {"time", [&] { menu->Reminders_Pressed(); }},
-      {"levels", [&] { menu->Open_Replay_Level_Picker(); }}};
+  return {{"daily", [] { Alerts().Show_Daily_View(); }},
+          {"calendar", [] { Alerts().Show_Calendar_View(); }},
+          {"medals", [] { Alerts().Show_Arc_View(true); }},
+          {"ceremony", [] { Alerts().Show_Ceremony_View(15, true); }},
+          {"completed", [] { Alerts().Show_Completed_View(); }},
+          {"replay", [] { Alerts().Show_Replay_View(); }},
+          {"reminders", [] { Alerts().Show_Reminders_View(); }},
+          {"rounds", [] { Alerts().Show_Jj_Plus_View(); }},
+          {"rate", [] { Alerts().Show_Rate_View(); }},
+          {"chat", [] { Alerts().Show_Discord_View(); }},
+          {"colours", [] { Alerts().Show_Custom_Color_View({}, {}, true); }},
+          {"zoom", [] { Alerts().Show_Custom_Zoom_View({}, {}); }},
+          {"jump", [] { Alerts().Show_Jump_Ahead_View(FindPreferences()->current_level, 60, 3); }},
+          {"share", [] { Alerts().Show_Share_View(); }},
+          {"archive", [] { Alerts().Show_Legends_View(); }},
+          {"look", [] { Alerts().Show_Light_Dark_View(); }},
+          {"offline", [] { Alerts().Show_No_Internet_View(); }},
+          {"streak", [menu] { menu->Show_Streak_View_Pop(false); }},
+          {"notice", [menu] { menu->Show_Daily_Notice_View(); }},
+          {"stats", [menu] { menu->View_Stats(); }},
+          {"about", [menu] { menu->About_Pressed(); }},
+          {"help", [menu] { menu->Help_Pressed(); }},
+          {"time", [menu] { menu->Reminders_Pressed(); }},
+          {"levels", [menu] { menu->Open_Replay_Level_Picker(); }}};
+}
+
+void Open_Card(const std::string& name) {
+  Cards cards = Menu_Cards();
+  cards["house-ad"] = [] { QVHouseAds::Show_Full_Screen(FindPreferences(), "interstitial"); };
+  cards["house-strip"] = [] { QVHouseAds::Show_Banner(FindPreferences(), true); };
   const auto found = cards.find(name);
   if (found == cards.end()) throw Refused("no such card: " + name);
   found->second();
@@ -225,6 +233,12 @@ void Driver::Try_Again() {
   if (State("scene") != "Menu") return;
   Step(60);
   Tap("Play_Button");
+}
+
+std::vector<std::string> Driver::Cards() {
+  std::vector<std::string> names;
+  for (const auto& [name, open] : Menu_Cards()) names.push_back(name);
+  return names;
 }
 
 // A player learns from a fail.

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/math.h"
 #include "tests/scratch.h"
@@ -21,6 +22,7 @@ class Driver {
   std::string Tap(std::string_view text_or_name);          // "" or why not
   std::string State(std::string_view key) const;           // one value of the state line
 
+  static std::vector<std::string> Cards();  // what `card` opens over the menu
   std::string Autoplay(int left = 0);  // plays the level at hand; "" when passed, or why not
 
  private:
