@@ -39,7 +39,7 @@ void MenuManager::Initial_States() {
     Check_QVP();
     if (qvP->qv_advertising_manager) qvP->qv_advertising_manager->Check_Rewarded_Ready();
     Set_Level_Lines();
-    Set_Next_Medal_Label();
+    if (!qvP->level_passed) Set_Next_Medal_Label();  // else Check_Medals has named what was won
     qv_light_dark_mode_controller->Set_Mode();
     Guard("MenuManager.Initial_States/share_badge", [this] {
       const auto& share = Policy::OrShipped(QVPolicyBridge::ShareFor(qvP));

@@ -22,7 +22,7 @@ namespace {
 using engine::Ease, engine::Guard, engine::Tween;
 using Policy::HandLayout, Policy::IsoView;
 
-constexpr float kSlideSeconds = 0.6f, kToastSeconds = 2;
+constexpr float kSlideSeconds = 0.6f, kToastSeconds = 2, kBannerMayChange = 1;
 constexpr float kShadow = 160;  // as far as it reaches below the panel
 
 float Above_Screen() { return engine::Screen::canvas().y + kShadow; }
@@ -54,8 +54,11 @@ void MenuManager::Settings_Pressed() {
     ZSecurePrefs::Save();
     Set_Nav_Visible(menu_notif_badge, false);
   });
+  Stack_Settings();
   engine::ForceLayout(*more_menu);
   more_menu->find<engine::ScrollView>()->set_place(0);
+  Repeat("Stack_Settings", kBannerMayChange,
+         [this] { nav_menu_cluster->active_self() ? Stack_Settings() : CancelTimer("Stack_Settings"); });
   Log_Event("settings_pressed");
   Reset_Idle_Time();
 }

@@ -1,4 +1,8 @@
+#include <algorithm>
+
+#include "ads/google_ads_manager.h"
 #include "core/icons.h"
+#include "core/preferences.h"
 #include "core/widgets.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_scene.h"
@@ -110,6 +114,18 @@ void Part_Rows(const engine::Object& list) {
   if (last) last->set_active(false);
 }
 
+// By the phone's own bar and the banner.
+float Covered_Below(const Ref<QVPreferences>& state) {
+  constexpr float kUsualBanner = 78, kPhoneWidth = 420, kHighestBanner = 0.4f;  // pixels of a narrow phone, a share
+  const auto width = static_cast<float>(engine::Screen::width()), height = static_cast<float>(engine::Screen::height());
+  float covered = std::max(0.0f, engine::Screen::safe_area().y);
+  if (const auto& ads = state->qv_google_ads_manager; ads && ads->isBannerShowing) {
+    const float told = ads->Banner_Height().value_or(0);
+    covered += told > 1 && told < kHighestBanner * height ? told : std::max(1.0f, width / kPhoneWidth) * kUsualBanner;
+  }
+  return covered / engine::Screen::pixels_per_unit();
+}
+
 }  // namespace
 
 // What is not shown leaves no gap; a toggle without its neighbour stands in the middle.
@@ -128,7 +144,8 @@ void MenuManager::Stack_Settings() {
   reminders_toggle->object().set_y(y);
   if (shown(reminders_toggle)) y -= kRowApart;
   // The rest of the screen is the list's.
-  const float top = y + kRowApart - kListBelow + kListRow / 2, bottom = kUsualTop - engine::Screen::canvas().y;
+  const float top = y + kRowApart - kListBelow + kListRow / 2,
+              bottom = kUsualTop - engine::Screen::canvas().y + Covered_Below(qvP);
   const auto window = more_menu->find<engine::Rect>();
   window->set_size({Theme::kContent, std::max(top - bottom, kListRow)});
   window->set_position({0, (top + bottom) / 2});

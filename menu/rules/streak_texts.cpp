@@ -4,6 +4,7 @@
 
 #include "base/numbers.h"
 #include "policy/rules/policy_decisions.h"
+#include "progress/rules/streak_rewards.h"
 
 namespace QV::Policy {
 namespace {
@@ -46,19 +47,26 @@ std::string With_Skip(std::string words, bool awarded) {
   return awarded ? words + "\n\nHere's a free skip to get going." : words;
 }
 
-std::string Skip_Line(const StreakPolicy* streak, int days, bool awarded) {
+// Not every milestone brings one.
+int Next_Skip_Day(const StreakPolicy* streak, int days, bool zoom_held) {
+  do days = PolicyDecisions::NextStreakMilestone(streak, days);
+  while (days > 0 && StreakReward::KindForDay(days, zoom_held) != "skip");
+  return days;
+}
+
+std::string Skip_Line(const StreakPolicy* streak, int days, bool zoom_held, bool awarded) {
   if (awarded) return "\nFREE SKIP unlocked!";
-  const int left = PolicyDecisions::NextStreakMilestone(streak, days) - days;
+  const int left = Next_Skip_Day(streak, days, zoom_held) - days;
   return left < 1 ? "" : left == 1 ? "\nFREE SKIP tomorrow!" : "\nFREE SKIP in " + Text(left) + " days";
 }
 
 }  // namespace
 
-StreakTexts StreakTexts::For(const StreakPolicy* streak, int days, bool skip_awarded) {
+StreakTexts StreakTexts::For(const StreakPolicy* streak, int days, bool zoom_held, bool skip_awarded) {
   const bool told = days >= 1 && days <= static_cast<int>(std::size(kDays));
   const std::string title = told ? kDays[days - 1].title : Text(days) + "-Day Streak";
   const std::string words = told ? kDays[days - 1].words : Text(days) + " days of jj 2.\nYou're a legend!";
-  return {title, words + "\n\nDay " + Text(days + 1) + " tomorrow!" + Skip_Line(streak, days, skip_awarded)};
+  return {title, words + "\n\nDay " + Text(days + 1) + " tomorrow!" + Skip_Line(streak, days, zoom_held, skip_awarded)};
 }
 
 StreakTexts StreakTexts::Held(int days, bool skip_awarded) {

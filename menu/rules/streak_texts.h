@@ -9,7 +9,7 @@ struct StreakPolicy;
 struct StreakTexts {
   std::string Title, Words;
 
-  static StreakTexts For(const StreakPolicy* streak, int days, bool skip_awarded);
+  static StreakTexts For(const StreakPolicy* streak, int days, bool zoom_held, bool skip_awarded);
   static StreakTexts Held(int days, bool skip_awarded);  // through an absence
   static StreakTexts Comeback(bool skip_awarded);
 };

@@ -62,7 +62,8 @@ void QVStreakView::Set_Streak_Str(bool skip) {
   const auto texts =
       menu && menu->streak_was_held && menu->streak_days_missed > 0 ? Policy::StreakTexts::Held(days, skip)
       : menu && menu->comeback_card_due                             ? Policy::StreakTexts::Comeback(skip)
-                                        : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days, skip);
+                                        : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
+                                                                   QVPolicyBridge::Zoom_Already_Held(qvP), skip);
   Write(*title, Theme::Type::Title, texts.Title);
   streak_text->set_text(texts.Words);
   card->Arrange();

@@ -34,7 +34,7 @@ Ref<engine::Object> QVZoomView::Make() {
     view.zoom_label = digits;
     auto& save = card.Blue("Save", "Save Zoom", [&view] { view.Close_View(); });
     view.save_title = save.object().find_in_children<engine::Text>();
-    card.Choice("Reset", "Reset", [&view] { view.Change_Zoom(-view.qvP->zoom_level); });
+    view.reset_view = card.Choice("Reset", "", [&view] { view.Change_Zoom(-view.qvP->zoom_level); });
     view.Set_Zoom_Level();
   });
 }
@@ -45,6 +45,8 @@ void QVZoomView::Set_Zoom_Level() {
   dot_preview->set_scale(1 - 0.1f * static_cast<float>(level));
   minus_button->set_active(level > kLeast);
   plus_button->set_active(level < kMost);
+  reset_view->interactable = level != 0;
+  reset_view->object().find_in_children<engine::Text>()->set_text(level != 0 ? "Reset" : "The usual size");
 }
 
 void QVZoomView::Change_Zoom(int by) {
