@@ -52,6 +52,9 @@ inline constexpr bool kDebugMode = false;
 #endif
 inline constexpr const char* kBuild = "1";
 inline constexpr const char* kStorePage = "https://play.tarnwick.example/jj2";
+inline constexpr const char* kStore = "https://play.tarnwick.example";
+inline constexpr const char* kPackage = "com.tarnwick.jj2";
+inline constexpr const char* kReachable = "https://tarnwick.example";  // answers whenever there is a network
 inline constexpr const char* kCreator = "Tarnwick";
 inline constexpr const char* kChatInvitation = "https://chat.tarnwick.example/jj2";
 inline constexpr const char* kTermsPage = "https://tarnwick.example/terms";

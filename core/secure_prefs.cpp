@@ -123,6 +123,9 @@ std::optional<std::string> TryDecrypt(const std::string& stored) {
   }
 }
 
+// Others keep plain text in the same file. Their keys have underscores, which Base64 has not.
+bool Plain(std::string_view stored_key) { return stored_key.find('_') != std::string_view::npos; }
+
 // A value that can't be read is taken from the copy kept of the file, when that still has it.
 State::Known Read(const std::string& stored_key, const std::string& stored) {
   if (stored.empty()) return {};
@@ -199,7 +202,7 @@ void ZSecurePrefs::DeleteAll() { engine::Store::Get().clear(); }
 void ZSecurePrefs::Tidy(bool (*stale)(std::string_view key)) {
   const auto stored = engine::Store::Get().values();
   for (const auto& [stored_key, value] : stored) {
-    const auto key = TryDecrypt(stored_key);
+    const auto key = Plain(stored_key) ? std::nullopt : TryDecrypt(stored_key);
     if (!key) continue;
     if (stale(*key))
       engine::Store::Get().remove(stored_key);
@@ -211,7 +214,7 @@ void ZSecurePrefs::Tidy(bool (*stale)(std::string_view key)) {
 std::vector<std::string> Stored_Keys() {
   std::vector<std::string> keys;
   for (const auto& [stored_key, value] : engine::Store::Get().values())
-    if (auto key = TryDecrypt(stored_key)) keys.push_back(std::move(*key));
+    if (auto key = Plain(stored_key) ? std::nullopt : TryDecrypt(stored_key)) keys.push_back(std::move(*key));
   return keys;
 }
 
