@@ -73,12 +73,10 @@ void QVNotificationManager::Set_Daily_Reminder(int hour, int minute, bool show_a
     if (!Book(DailyId, copy.title, copy.body,
               DailyReminder::NextDailyOccurrence(engine::Clock::Local(), hour, minute)))
       return;
-    qvP->daily_reminders_state = true;
     ZSecurePrefs::SetString("daily_reminder_copy", copy.id);
-    ZSecurePrefs::SetString("daily_reminder_state", "on");
     ZSecurePrefs::SetString("reminder_24_time", PushSchedule::Time{hour, minute}.Stored());
     if (show_alert) ZSecurePrefs::SetInt("reminder_user_set", 1);
-    ZSecurePrefs::Save();
+    qvP->Keep(&QVPreferences::daily_reminders_state, true);
     Show_In_Menu();
     if (!show_alert) return;
     qvP->qv_alert_view_manager->Show_Toast("Daily Reminders\nNow Set!", kToastSeconds);

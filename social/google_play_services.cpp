@@ -72,7 +72,8 @@ void QVGooglePlayServices::Setup(std::function<void()> signed_in) {
 }
 
 void QVGooglePlayServices::Tell(std::string_view operation, std::string_view outcome) const {
-  qvP->Debug("QVGooglePlayServices - " + std::string(operation) + "() " + std::string(outcome));
+  qvP->Debug("QVGooglePlayServices - " + std::string(operation) + "()" + (outcome.empty() ? "" : " ") +
+             std::string(outcome));
 }
 
 bool QVGooglePlayServices::Signed_In(std::string_view operation) const {
@@ -240,6 +241,7 @@ void QVGooglePlayServices::Reverify_Awarded_Achievements() {
 
 void QVGooglePlayServices::Show_Achievements_UI() {
   Logged(qvP, "QVGooglePlayServices - Show_Achievements_UI()", [this] {
+    Tell("Show_Achievements_UI");
     const auto open = [this] {
       Leave_For_Screen();
       Service().ShowAchievements();
@@ -250,6 +252,7 @@ void QVGooglePlayServices::Show_Achievements_UI() {
 }
 
 void QVGooglePlayServices::Check_Achievements_And_Award() {
+  Tell("Check_Achievements_And_Award");
   const std::string id(PlayGamesIds::FirstMissing(qvP->current_level, Stamped));
   if (id.empty()) return;
   Service().LoadAchievements([self = Ref(this), id](const std::vector<std::string>& unlocked) {
@@ -263,7 +266,7 @@ void QVGooglePlayServices::Check_Achievements_And_Award() {
 // --- progress restored from the level board
 
 void QVGooglePlayServices::Get_User_Score() {
-  Tell("Get_User_Score", "");
+  Tell("Get_User_Score");
   if (!Signed_In("Get_User_Score")) {
     Restore_Finished("Sign in to Google Play Games\nto restore your progress");
     return Setup();

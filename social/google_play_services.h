@@ -45,7 +45,7 @@ class QVGooglePlayServices final : public QVComponent {
 
  private:
   bool Signed_In(std::string_view operation) const;
-  void Tell(std::string_view operation, std::string_view outcome) const;
+  void Tell(std::string_view operation, std::string_view outcome = "") const;
   void Post(std::int64_t score, std::string_view board, std::string_view operation, std::function<void(bool)> then);
   void Open_Board(const std::string& board);
   void Leave_For_Screen();

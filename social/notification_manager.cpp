@@ -145,10 +145,8 @@ bool QVNotificationManager::Check_Push_State(bool update_ui_after) {
     const bool hour_repaired = QVPolicyBridge::Repair_Install_Hour_Once(qvP);
     allowed = Phone().Allowed();
     qvP->Debug(std::string("QVNotificationManager - AuthorizationStatus: ") + (allowed ? "ON" : "OFF"));
-    qvP->device_push_state = allowed;
-    ZSecurePrefs::SetString("push_state", allowed ? "on" : "off");
     if (!allowed) Remove_FCM_Key();
-    ZSecurePrefs::Save();
+    qvP->Keep(&QVPreferences::device_push_state, allowed);
 
     const bool turned_off = ZSecurePrefs::GetInt("reminder_user_off") == 1;  // by the player, who came for another one
     const bool due = allowed && (from_settings || hour_repaired) && !turned_off;

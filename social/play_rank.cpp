@@ -1,7 +1,9 @@
 #include "social/play_rank.h"
 
 #include <exception>
+#include <typeinfo>
 
+#include "engine/guard.h"
 #include "platform/games.h"
 #include "platform/services.h"
 
@@ -12,7 +14,7 @@ void QVPlayRank::Load_Current_Player_Score(const std::string& leaderboard_id,
   try {
     platform::Services::Get().games->ReadOwnScore(leaderboard_id, done);
   } catch (const std::exception& e) {
-    done({.rank = -1, .score = -1, .note = std::string("failed ") + e.what()});
+    done({.rank = -1, .score = -1, .note = "jni " + engine::TypeName(typeid(e).name()) + ": " + e.what()});
   }
 }
 

@@ -31,9 +31,7 @@ void QVRateManager::Rate_App(bool player_initiated) {
     qvP->Debug("QVRateManager - Rate_App");
     QVJourneyFunnel::Offer_Taken_If_Asked(qvP, "rate");
     QVJourneyFunnel::Rated(qvP);
-    qvP->user_rated = true;
-    ZSecurePrefs::SetString("user_rated", "yes");
-    ZSecurePrefs::Save();
+    qvP->Keep(&QVPreferences::user_rated, true);
     if (!Sheet_Would_Stay_Closed(player_initiated)) return Ask_For_Sheet();
     QVJourneyFunnel::Rate_Flow_Result(qvP, "store_direct");
     Direct_Open_Android_Rate_URL();

@@ -119,12 +119,11 @@ std::string QVShareManager::Text_With_Link(std::string_view path) {
 // --- what came of it
 
 void QVShareManager::Count_Share() {
-  qvP->user_has_shared = true;
+  qvP->Keep(&QVPreferences::user_has_shared, true);
   QVJourneyFunnel::Shared(qvP);
   QVJourneyFunnel::Offer_Taken_If_Asked(qvP, "share");
   QVJourneyFunnel::Promo_Acted(qvP, "share");
   ZSecurePrefs::SetString("shared_app_today", "shared");
-  ZSecurePrefs::SetString("user_shared", "yes");
   ZSecurePrefs::Save();
 }
 
