@@ -23,15 +23,9 @@ struct TesterChoice;
 // nothing else of it. Each group below has a source file of its own.
 class QVAdminTestingView final : public QVComponent {
  public:
-#ifdef JJ2_DEVELOPMENT_BUILD
-  static constexpr bool Is_Development_Build = true;
-#else
-  static constexpr bool Is_Development_Build = false;
-#endif
-  static constexpr bool Is_Editor_Build = false;
-
-  // The tester build switch: every tester override in the game counts only while it is on. Only tests set it.
-  static inline bool Compiled_On = Policy::AdminPanel::EnabledFor(Is_Editor_Build, Is_Development_Build);
+  // The tester build switch: every tester override in the game counts only while it is on. The testers' game turns it
+  // on at its start, and so do tests.
+  static inline bool Compiled_On = false;
   static bool Enabled() { return Compiled_On; }
   static inline void (*When_First_Scene_Is_Up)() = nullptr;  // set where the panel is part of the build
 

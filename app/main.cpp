@@ -4,6 +4,7 @@
 #include "app/boot.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
+#include "engine/device.h"
 #include "engine/screen/window.h"
 #include "engine/store.h"
 #include "platform/ads_stand_in.h"
@@ -19,8 +20,16 @@ static void Show_Toast(const std::string& words) {
   if (state && state->qv_alert_view_manager) state->qv_alert_view_manager->Show_Toast(words, kSeconds);
 }
 
+#ifdef JJ2_DEVELOPMENT_BUILD
+constexpr bool kForTesters = true;
+#else
+constexpr bool kForTesters = false;
+#endif
+
 int main() {
-  if (QV::QVAdminTestingView::Is_Development_Build || std::getenv("JJ2_TEST_ADS")) {
+  engine::Device::Get().development_build = kForTesters;
+  QV::QVAdminTestingView::Compiled_On = QV::Policy::AdminPanel::EnabledFor(false, kForTesters);
+  if (kForTesters || std::getenv("JJ2_TEST_ADS")) {
     auto& ads = platform::StandIns::Get().ads;
     ads.exists = ads.drawn = true;
   }

@@ -8,12 +8,7 @@ namespace engine {
 struct Device {
   enum class System { Android, Ios };
   System system = System::Android;
-#ifdef JJ2_DEVELOPMENT_BUILD
-  bool development_build = true;
-#else
-  bool development_build = false;
-#endif
-  bool tester_build = false;
+  bool development_build = false, tester_build = false;
   std::string language = "en";
   std::string region = "US";
   std::string model = "phone";

@@ -102,7 +102,7 @@ void QVAdminTestingView::Draw_Share_Cards_Card(Page& page, const Menu&) {
                     "What SHARE sends now (unshared moment, near miss, latest, progress)");
   }));
   page.Buttons(std::move(designs));
-  for (const auto [first, last] : {std::pair{0, 3}, {3, 5}, {5, 7}})
+  for (const auto& [first, last] : {std::pair{0, 3}, {3, 5}, {5, 7}})
     page.Buttons({samples.begin() + first, samples.begin() + last}, kHeight);
   page.Buttons({share("FIRST-WALL INVITE", [this] { Invite_To_First_Wall(); }),
                 {"RESET MOMENTS",

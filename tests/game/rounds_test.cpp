@@ -133,7 +133,9 @@ TEST_F(RoundsMode, TheOlderFlowTellsEveryRoundAndLetsALostOneBeRepeated) {
     phone.Play(1.5);
     EXPECT_EQ(state().plus_lives_left, lives);
     phone.Play(4);
-    if (lives > 0 && lives % 2 == 1) EXPECT_EQ(state().last_plus_level, level);
+    if (lives > 0 && lives % 2 == 1) {
+      EXPECT_EQ(state().last_plus_level, level);
+    }
   }
   EXPECT_EQ(Shown(rounds().best_value), "1");
   Start();

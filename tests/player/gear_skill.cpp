@@ -30,7 +30,9 @@ class GearSkill final : public Skill {
     std::erase_if(way_.taps, [&](double tap) { return tap < now - kFrame / 2; });
     if (way_.taps.empty() || !Holds(*gear->gear_board, flight, now)) Think(*gear->gear_board, flight, now);
     if (way_.taps.empty()) return {};
-    Aim aim{.at = (way_.taps.front() - now) / kFrame, .window = 2 * kSlip / kFrame};
+    Aim aim;
+    aim.at = (way_.taps.front() - now) / kFrame;
+    aim.window = 2 * kSlip / kFrame;
     way_.taps.erase(way_.taps.begin());
     return aim;
   }
