@@ -86,7 +86,7 @@ void RateBox::Count_Event() {
   if (!requireInternetConnection) return Show();
   if (Rests()) return;
   IsNetworkAvailable([](RateBox& prompt, bool available) {
-    available ? Show() : Keep(Prefs::EventCount, prompt.eventCount - 1);
+    available ? Show() : Keep(Prefs::EventCount, --prompt.eventCount);
   });
 }
 

@@ -4,6 +4,7 @@
 
 #include <utility>
 
+#include "core/reliability.h"
 #include "engine/device.h"
 #include "platform/stand_ins.h"
 #include "social/rate_box_view.h"
@@ -54,14 +55,27 @@ TEST_F(RateBoxTest, ComesAtEverySoManyLaunches) {
   EXPECT_EQ(Shown_In(2), "1");
   every = 0;
   EXPECT_EQ(Shown_In(3), "");
+  QV::QVReliability::Flush();
+  EXPECT_TRUE(service.crash_reports.received().failures.empty()) << "its plain keys are not taken for damaged ones";
 }
 
 TEST_F(RateBoxTest, ComesAtEverySoManyEvents) {
-  settings = [](RateBox& box) { box.customEventCount = 2; };
+  bool online = false;
+  settings = [&](RateBox& box) {
+    box.customEventCount = 2;
+    box.requireInternetConnection = online;
+  };
   EXPECT_FALSE(Start());
   EXPECT_FALSE(Event());
   EXPECT_FALSE(Start());
   EXPECT_TRUE(Event()) << "events count on from launch to launch";
+
+  online = true;
+  EXPECT_FALSE(Start());
+  EXPECT_FALSE(Event());
+  EXPECT_FALSE(Event());
+  service.http.manner.succeeds = true;
+  EXPECT_TRUE(Event()) << "the one without a network did not count";
 }
 
 TEST_F(RateBoxTest, RestsWhenPutOffAndEndsWhenRefused) {
