@@ -38,7 +38,7 @@ class MenuManager final : public QVComponent {
   SceneRef<engine::Image> last_ground{this, "last_ground"};  // the board's, behind everything
   Part core_buttons{this, "core_buttons"}, play_button{this, "play_button"}, scores_button{this, "scores_button"},
       share_button{this, "share_button"}, rate_button{this, "rate_button"}, daily_button{this, "daily_button"},
-      discord_button{this, "discord_button"}, face_button{this, "face_button"};
+      discord_button{this, "discord_button"}, face_button{this, "face_button"}, promo_button{this, "promo_button"};
   Part main_header{this, "main_header"}, stats_button{this, "stats_button"};
   Part leaders_notif{this, "leaders_notif"}, share_promo_notif{this, "share_promo_notif"};
   SceneRef<engine::Image> daily_badge{this, "daily_badge"};
@@ -113,6 +113,7 @@ class MenuManager final : public QVComponent {
   void Check_Discord_Display();
   void Discord_Button_Pressed();
   void Set_Face_Button();
+  void Set_Promo_Button();
   void Start_Face_Mode(bool ignore_remote_flag = false);  // answers the tap; there is no such mode yet
   void House_Apps_Row_Sync();
 
@@ -221,6 +222,7 @@ class MenuManager final : public QVComponent {
 
   // --- cards that ask, offer and tell (promotions.cpp, asks.cpp, announcements.cpp, recap.cpp, jump_ahead.cpp)
   void Return_Promo_View(bool streak_view_showing);
+  bool Check_Show_Promo();  // of the remote configuration
   bool Show_Selected_Promo(std::string_view name, PromoShare share = {});
   bool Offers_Allowed_Now();
   void Log_Offer_Decision(std::string_view offer, const Policy::OfferAlgorithms::Verdict& verdict);
@@ -315,6 +317,7 @@ class MenuManager final : public QVComponent {
   bool Is_Reminders_Card_Level() const;
   void Show_Best_Promo();
   void Show_Menu_Badge();
+  void Open_Promo_Card();
   bool Maybe_Ask_For_Rating_Or_Share();
   bool Maybe_Ask_Tenure_Share();
   bool May_Ask_For_Share(int level, int share_level);

@@ -9,6 +9,7 @@
 #include "menu/menu_manager.h"
 #include "menu/menu_touch_manager.h"
 #include "menu/views/medal_progress.h"
+#include "menu/views/promo_view.h"
 #include "menu/views/streak_icon.h"
 
 namespace QV {
@@ -169,6 +170,9 @@ void Build_Buttons(const Menu& menu) {
   m.discord_button = small("Discord_Button", "chat", "CHAT", [&m] { m.Discord_Button_Pressed(); });
   m.daily_button = small("Daily_Button", "calendar", "DAILY", [&m] { m.Start_Daily_Challenge(); });
   Build_Daily_Badge(menu, buttons);
+  m.promo_button = small("Promo_Button", "bell", "NEWS",
+                         [&m] { m.promo_button->find<PromoButtonController>()->Promo_Button_Pressed(); });
+  m.promo_button->add<PromoButtonController>();
   m.face_button = small("Face_Button", "face", "FACE", [&m] { m.Start_Face_Mode(); });
   m.rate_button = small("Rate_Button", "star", "RATE", [&m] { m.Rate_Pressed(); });
   m.share_promo_notif = Notice(buttons, *m.share_button, "Share_Promo_Notif");

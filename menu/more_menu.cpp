@@ -12,6 +12,7 @@
 #include "menu/views/color_view.h"
 #include "menu/views/help_view.h"
 #include "menu/views/level_picker.h"
+#include "menu/views/promo_view.h"
 #include "menu/views/reminders_picker.h"
 #include "menu/views/stats_view.h"
 #include "menu/views/zoom_view.h"
@@ -158,6 +159,7 @@ void MenuManager::Open_Replay_Picker() {
 }
 
 void MenuManager::Open_Replay_Level_Picker() { Rise<QVLevelPicker>(); }
+void MenuManager::Open_Promo_Card() { Rise<QVPromoView>(); }
 
 // --- once a day: how long this player has been with the game
 

@@ -99,6 +99,7 @@ void MenuManager::Refresh_Minimal_Menu() {
     Set_Nav_Visible(stats_button, Nav_Allows("streak"));
     Set_Daily_Button();
     Set_Face_Button();
+    Set_Promo_Button();
     Check_Discord_Display();
     Spread_Small_Buttons();
   });
@@ -125,13 +126,17 @@ void MenuManager::Set_Face_Button() {
   });
 }
 
+void MenuManager::Set_Promo_Button() {
+  Set_Nav_Visible(promo_button, qvP->promo_button_enabled && Nav_Allows("promo"));
+}
+
 void MenuManager::Start_Face_Mode(bool) {
   Guard("MenuManager.Start_Face_Mode", [this] { Take_Tap(); });
 }
 
 void MenuManager::Spread_Small_Buttons() {
   std::vector<engine::Object*> shown;
-  for (const Part* button : {&share_button, &discord_button, &daily_button, &face_button, &rate_button})
+  for (const Part* button : {&share_button, &discord_button, &daily_button, &promo_button, &face_button, &rate_button})
     if ((*button)->active_self()) shown.push_back(button->get());
   const float gaps = static_cast<float>(shown.size()) - 1;
   const float apart = std::min(kSmallApart, kSmallRow / std::max(gaps, 1.0f));

@@ -3,10 +3,13 @@
 
 #include "ads/own_promos.h"
 #include "ads/rules/offer_algorithms.h"
+#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/secure_prefs.h"
 #include "engine/guard.h"
+#include "engine/time.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/kill_switch.h"
@@ -43,8 +46,23 @@ void MenuManager::Return_Promo_View(bool streak_view_showing) {
       if (Maybe_Ask_For_Rating_Or_Share()) return;
       if (!first_try_beat_this_arrival && Maybe_Ask_Tenure_Share()) return;
     }
-    Show_Best_Promo();
+    if (!Check_Show_Promo()) Show_Best_Promo();
   });
+}
+
+// Once a day, after a level.
+bool MenuManager::Check_Show_Promo() {
+  const auto& remote = qvP->qv_firebase_manager;
+  const auto key = [](Policy::DateTime day) { return Policy::DateStamps::Day(day) + "_promo"; };
+  const auto now = engine::Clock::Local();
+  if (qvP->last_scene != 2 || !remote || remote->promo_type.empty() || ZSecurePrefs::HasKey(key(now)) ||
+      !Claim_Launch_Card(kPromoCard))
+    return false;
+  ZSecurePrefs::SetString(key(now), "consumed");
+  ZSecurePrefs::DeleteKey(key(now.AddDays(-1)));
+  ZSecurePrefs::Save();
+  Open_Promo_Card();
+  return true;
 }
 
 bool MenuManager::Promo_Yields() {

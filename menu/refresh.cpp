@@ -64,6 +64,7 @@ void MenuManager::Check_Activated_States() {
   Set_Reminders_Button_State();
   Set_Daily_Button();
   Set_Face_Button();
+  Set_Promo_Button();
   Spread_Small_Buttons();
   Set_Week_Goal_Label();
 }

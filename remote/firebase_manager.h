@@ -31,7 +31,8 @@ class QVFirebaseManager final : public QVComponent {
   std::string show_discord = "off", discord_link, discord_promo_strat = "1";
   std::string ad_rates_config_2, ad_rates_config_reset;
   std::string level_config_1_50, level_config_51_100, level_config_101_150;
-  std::string promo_type, promo_title, promo_description, promo_URL, promo_close_text;  // no key fills these
+  std::string promo_type, promo_title, promo_description, promo_URL, promo_close_text;  // a card on one day's arrival
+  std::string promo_button_url;  // none: the menu has no such button
 
   // --- analytics (analytics.cpp). Nothing is sent, nor kept for later, before the state's firebase_ready; none throws.
   void LogFirebaseAnalyticsEvent(std::string_view name, std::string_view parameter_name);  // = 1.0
@@ -57,7 +58,7 @@ class QVFirebaseManager final : public QVComponent {
   void Publish_Install_Properties();
 
   // --- the permission to notify (push.cpp)
-  static inline PerLaunch<bool> Push_Dialog_In_Flight;                            // the system's dialog is up
+  static inline PerLaunch<bool> Push_Dialog_In_Flight;                          // the system's dialog is up
   void SetupCloudMessaging(bool delay_setup, std::string_view ask_point = "");  // "launch", "soft_L12" or none
   bool Maybe_Soft_Prompt_iOS();  // shows the explainer card when its rules allow
   void Soft_Prompt_iOS_Call();

@@ -45,6 +45,12 @@ constexpr PlainValue kPlainValues[] = {
     {"show_discord", &Client::show_discord},
     {"discord_link", &Client::discord_link},
     {"discord_promo_strat", &Client::discord_promo_strat},
+    {"promo_type", &Client::promo_type},
+    {"promo_title", &Client::promo_title},
+    {"promo_description", &Client::promo_description},
+    {"promo_URL", &Client::promo_URL},
+    {"promo_close_text", &Client::promo_close_text},
+    {"promo_button_url", &Client::promo_button_url},
     {"ad_rates_config_2", &Client::ad_rates_config_2, true},
     {"ad_rates_config_reset", &Client::ad_rates_config_reset},
     {"level_config_1_50", &Client::level_config_1_50, true},
@@ -142,6 +148,7 @@ void QVFirebaseManager::Read_Plain_Values() {
   Default(show_discord, "off");
   Default(log_dau_data, "off");
   qvP->log_dau_data = log_dau_data == "on";
+  qvP->promo_button_enabled = !promo_button_url.empty();
 }
 
 void QVFirebaseManager::Choose_Ad_Networks() {
