@@ -2,6 +2,7 @@
 //   grade                every level that the master sequence can reach
 //   grade kk 1,16        these of a mechanic's own table; all of it without numbers. jj: the classic table
 //   grade kk 103 size=1.2,top=5 speed=60 ...    that level with other values; a list: blanks=0:90:180
+//   grade yv 226 speed0=50,blanks1=0:90,count2=4,pace0=0.7    circles and queues are counted from 0
 //   grade -j3 ...        on three cores
 //   grade -n200 ...      by so many players; 40 otherwise
 //   grade -windows ...   how precise and how patient one must be who plans ahead
@@ -132,7 +133,8 @@ void Tell_Windows(const std::vector<Job>& jobs, const Wanted& wanted) {
 // How well the attempts of some levels agree with their wishes.
 void Sum_Up(const char* name, const std::vector<double>& wished, const std::vector<double>& found) {
   int near = 0;
-  for (std::size_t i = 0; i < wished.size(); ++i) near += std::abs(std::log(found[i] / wished[i])) <= std::log(kNear);
+  for (std::size_t i = 0; i < wished.size(); ++i)
+    near += std::abs(std::log(found[i] / wished[i])) < std::log(kNear) + 1e-6;
   std::printf("%s: %d of %zu within a factor of %.1f, rank correlation %.2f\n", name, near, wished.size(), kNear,
               Correlation(wished, found));
 }

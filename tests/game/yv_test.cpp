@@ -24,10 +24,8 @@ class Lanes : public LevelTable {
 };
 
 TEST_F(Lanes, EveryLevelOfTheGameCanBeWon) {
-  constexpr int kUnsolved[] = {150, 253};  // only less careful players find a way through these
   for (const int level : Levels_Of(Kind::YV)) {
     const int source = Policy::JJ2Ladder::For(level).Source;
-    if (std::ranges::find(kUnsolved, source) != std::end(kUnsolved)) continue;
     bool passed = false;
     player::Player player;
     for (int attempt = 0; attempt < 8 && !passed; ++attempt) Begin(level), passed = player.Play().passed;

@@ -10,6 +10,8 @@
 #include "game/mechanics/kk/rules/kk_ladder.h"
 #include "game/mechanics/pp/rules/pp_ladder.h"
 #include "game/mechanics/ww/rules/ww_ladder.h"
+#include "game/mechanics/yv/rules/yv_board.h"
+#include "game/mechanics/yv/rules/yv_ladder.h"
 #include "game/rules/classic_level.h"
 
 namespace player {
@@ -60,15 +62,39 @@ bool Change(std::string_view changes, const Each& each) {
   return true;
 }
 
+// Of each circle and queue, counted from 0: speed0=60,blanks1=0:90,count0=5,pace1=0.6
+template <class Level, class Column>
+void Board_Columns(Level& level, const Column& column) {
+  const auto each = [&](auto& parts, const auto& columns) {
+    for (std::size_t i = 0; i < parts.size(); ++i)
+      columns(parts[i], [&](const char* name, auto& field) { column(name + std::to_string(i), field); });
+  };
+  if constexpr (requires { level.Rings[0].BlankSizes; })
+    each(level.Rings, [](auto& ring, const auto& named) {
+      named("speed", ring.Speed);
+      named("blanks", ring.Blanks);
+      named("blankSizes", ring.BlankSizes);
+    });
+  if constexpr (requires { level.Lanes[0].Pace; })
+    each(level.Lanes, [](auto& lane, const auto& named) {
+      named("count", lane.Count);
+      named("size", lane.Size);
+      named("pace", lane.Pace);
+    });
+}
+
 template <class Ladder>
 bool Try_In(int source, std::string_view changes) {
   auto& level = Ladder::On_Trial();
   level.reset();
   level = Ladder::For(source);
   const typename Ladder::Spec spec;
-  return Change(changes, [&](const auto& column) {
+  const bool read = Change(changes, [&](const auto& column) {
     Ladder::Level::Columns(spec, *level, [&](std::string_view name, const auto&, auto& field) { column(name, field); });
+    Board_Columns(*level, column);
   });
+  if constexpr (requires { level->Lanes; }) level->Spacing = static_cast<float>(QV::Policy::YVBoard::Resolve(*level));
+  return read;
 }
 
 bool Try_Classic(int source, std::string_view changes) {
@@ -97,6 +123,8 @@ bool Try(const JJ2Ladder::Row& row, std::string_view changes) {
       return Try_In<QV::Policy::WWLadder>(row.Source, changes);
     case JJ2Ladder::Mechanic::EK:
       return Try_In<QV::Policy::EKLadder>(row.Source, changes);
+    case JJ2Ladder::Mechanic::YV:
+      return Try_In<QV::Policy::YVLadder>(row.Source, changes);
     default:
       return false;
   }
