@@ -16,18 +16,17 @@ TEST(Cards, AreWiredAndGoWithTheBackKey) {
                            "store streak_updated_today=06_03_2026", "launch", "until scene=Menu 15", "step 150"})
     ASSERT_EQ(driver.Do(line), "ok") << line;
   const auto open = [] { return FindPreferences()->qv_alert_view_manager->Card_Name(); };
-    ASSERT_EQ(open(), "");
-    for (const std::string& card : Driver::Cards()) {
-      SCOPED_TRACE(card);
-      if (card == "share") continue;  // has no view yet
-      ASSERT_EQ(driver.Do("card " + card), "ok");
-      driver.Step(90);
-      EXPECT_NE(open(), "");
-      EXPECT_EQ(engine::UnsetSceneRefs(), std::vector<std::string>());
-      for (const bool down : {true, false}) engine::Input::PutKey(engine::Key::Back, down), driver.Step(1);
-      driver.Step(60);
-      EXPECT_EQ(open(), "");
-    }
+  ASSERT_EQ(open(), "");
+  for (const std::string& card : Driver::Cards()) {
+    SCOPED_TRACE(card);
+    ASSERT_EQ(driver.Do("card " + card), "ok");
+    driver.Step(90);
+    EXPECT_NE(open(), "");
+    EXPECT_EQ(engine::UnsetSceneRefs(), std::vector<std::string>());
+    for (const bool down : {true, false}) engine::Input::PutKey(engine::Key::Back, down), driver.Step(1);
+    driver.Step(60);
+    EXPECT_EQ(open(), "");
+  }
 }
 
 }  // namespace
