@@ -21,6 +21,7 @@ namespace Policy {
 struct AppOpenPolicy;
 }  // namespace Policy
 class MenuToggle;
+class QVGooglePlayServices;
 class QVHouseAppsRow;
 class QVLightDarkModeController;
 
@@ -40,7 +41,8 @@ class MenuManager final : public QVComponent {
       share_button{this, "share_button"}, rate_button{this, "rate_button"}, daily_button{this, "daily_button"},
       discord_button{this, "discord_button"}, face_button{this, "face_button"}, promo_button{this, "promo_button"};
   Part main_header{this, "main_header"}, stats_button{this, "stats_button"};
-  Part leaders_notif{this, "leaders_notif"}, share_promo_notif{this, "share_promo_notif"};
+  Part leaders_notif{this, "leaders_notif"}, share_promo_notif{this, "share_promo_notif"},
+      rate_promo_notif{this, "rate_promo_notif"};
   SceneRef<engine::Image> daily_badge{this, "daily_badge"};
   Part daily_badge_open{this, "daily_badge_open"}, daily_badge_tick{this, "daily_badge_tick"};  // "!" and a tick on it
   Words scores_label{this, "scores_label"}, week_goal_label{this, "week_goal_label"};
@@ -168,6 +170,7 @@ class MenuManager final : public QVComponent {
 
   // --- scores, sharing, rating (social_buttons.cpp)
   void Leaders_Pressed();
+  void Leaders_Pressed_2();  // the board of XP
   void Share_Pressed();
   void Rate_Pressed();
   void Set_Scores_Rank(bool new_rank);
@@ -257,6 +260,7 @@ class MenuManager final : public QVComponent {
     }
   }
   void Log_Failure(std::string_view what, std::string_view why) const;
+  void Open_Leaders(std::string_view event, void (QVGooglePlayServices::*show)());
   void Log_Screen(std::string_view name);
   void Log_Event(std::string_view name);
   void Log_Event_Param(std::string_view name, std::string_view what, std::string_view text);

@@ -4,6 +4,7 @@
 
 #include "admin/admin_testing_view.h"
 #include "core/icons.h"
+#include "core/preferences.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
@@ -156,7 +157,8 @@ void Build_Buttons(const Menu& menu) {
   m.core_buttons = row;
   row.add<engine::Group>();
 
-  m.scores_button = buttons.Disc("Scores_Button", "scores", kScoresAt, kScores, [&m] { m.Leaders_Pressed(); }).object();
+  const auto open_scores = [&m] { m.qvP->ab_test_skill == 2 ? m.Leaders_Pressed_2() : m.Leaders_Pressed(); };
+  m.scores_button = buttons.Disc("Scores_Button", "scores", kScoresAt, kScores, open_scores).object();
   m.leaders_notif = Notice(buttons, *m.scores_button, "Leaders_Notif");
   m.scores_label = buttons.Under(*m.scores_button)
                        .Words("Rank", "", {0, -kScores / 2 - kRankBelow}, Type::Caption, Ink::Ink, Theme::kSecondText);
@@ -176,6 +178,7 @@ void Build_Buttons(const Menu& menu) {
   m.face_button = small("Face_Button", "face", "FACE", [&m] { m.Start_Face_Mode(); });
   m.rate_button = small("Rate_Button", "star", "RATE", [&m] { m.Rate_Pressed(); });
   m.share_promo_notif = Notice(buttons, *m.share_button, "Share_Promo_Notif");
+  m.rate_promo_notif = Notice(buttons, *m.rate_button, "Rate_Promo_Notif");
   Build_Skips(menu, nav);
 }
 

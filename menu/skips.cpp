@@ -24,6 +24,7 @@
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
 #include "progress/rules/midnight.h"
+#include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
 #include "telemetry/journey_funnel.h"
@@ -151,13 +152,14 @@ void MenuManager::Rewarded_Loaded_On_Fail_Menu() {
 void MenuManager::Watch_Ad_To_Skip() {
   if (!Take_Tap()) return;
   const auto answered = [state = qvP, self = Ref<MenuManager>(this)](AdAnswer answer) {
-    if (answer == AdAnswer::Not_Shown && state->qv_alert_view_manager)
-      state->qv_alert_view_manager->Show_Toast("NOT READY YET,\nTRY AGAIN SOON!");
-    else if (self)
-      self->Check_Activated_States();
+    if (answer == AdAnswer::Not_Shown)
+      return state->qv_alert_view_manager->Show_Toast("NOT READY YET,\nTRY AGAIN SOON!");
+    if (const auto& analytics = state->qv_firebase_manager)
+      analytics->LogFirebaseAnalyticsEventPair("watch_ad_to_skip", "context", "watch_ad_to_skip", "level",
+                                               state->current_level);
+    if (self) self->Check_Activated_States();
   };
   if (!qvP->qv_advertising_manager) return answered(AdAnswer::Not_Shown);
-  Log_Event_Value("watch_ad_to_skip", "level", qvP->current_level);
   qvP->qv_advertising_manager->Show_Rewarded(AdPurpose::Skip_Level, answered);
 }
 

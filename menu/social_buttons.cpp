@@ -20,13 +20,16 @@ bool MenuManager::Take_Tap() {
   return true;
 }
 
-void MenuManager::Leaders_Pressed() {
+void MenuManager::Open_Leaders(std::string_view event, void (QVGooglePlayServices::*show)()) {
   if (!Take_Tap()) return;
   Set_Nav_Visible(leaders_notif, false);
   qvP->show_leaders_notif = false;
-  if (qvP->qv_google_play_services) qvP->qv_google_play_services->ShowLeaderboard();
-  Log_Event("leaders_pressed");
+  if (const auto& services = qvP->qv_google_play_services) ((*services).*show)();
+  Log_Event(event);
 }
+
+void MenuManager::Leaders_Pressed() { Open_Leaders("leaders_pressed", &QVGooglePlayServices::ShowLeaderboard); }
+void MenuManager::Leaders_Pressed_2() { Open_Leaders("leaders_pressed_2", &QVGooglePlayServices::ShowLeaderboardXP); }
 
 void MenuManager::Share_Pressed() {
   if (!Take_Tap()) return;
@@ -40,6 +43,7 @@ void MenuManager::Share_Pressed() {
 
 void MenuManager::Rate_Pressed() {
   if (!Take_Tap()) return;
+  Set_Nav_Visible(rate_promo_notif, false);
   qvP->prompt_rate = true;
   QVJourneyFunnel::Rated(qvP);
   QVJourneyFunnel::Promo_Acted(qvP, "rate");

@@ -59,6 +59,13 @@ void QVFirebaseManager::LogFirebaseAnalyticsEventPair(std::string_view name, std
        {TextOf(p1_name, p1_value), TextOf(p2_name, p2_value)});
 }
 
+void QVFirebaseManager::LogFirebaseAnalyticsEventPair(std::string_view name, std::string_view p1_name,
+                                                      std::string_view p1_value, std::string_view p2_name,
+                                                      std::int64_t p2_value) {
+  Send(*this, "LogFirebaseAnalyticsEventPair", Tell::Reports, name,
+       {TextOf(p1_name, p1_value), IntegerOf(p2_name, p2_value)});
+}
+
 void QVFirebaseManager::LogFirebaseAnalyticsEventFlagParam(std::string_view name, std::string_view flag_name,
                                                            std::string_view p_name, std::string_view p_value) {
   Send(*this, "LogFirebaseAnalyticsEventFlagParam", Tell::Reports, name,

@@ -40,6 +40,8 @@ class QVFirebaseManager final : public QVComponent {
   void LogFirebaseAnalyticsEventParam(std::string_view name, std::string_view p_name, std::string_view p_value);
   void LogFirebaseAnalyticsEventPair(std::string_view name, std::string_view p1_name, std::string_view p1_value,
                                      std::string_view p2_name, std::string_view p2_value);
+  void LogFirebaseAnalyticsEventPair(std::string_view name, std::string_view p1_name, std::string_view p1_value,
+                                     std::string_view p2_name, std::int64_t p2_value);
   void LogFirebaseAnalyticsEventFlagParam(std::string_view name, std::string_view flag_name, std::string_view p_name,
                                           std::string_view p_value);
   void LogFirebaseAnalyticsEventTriple(std::string_view name, std::string_view p1_name, std::string_view p1_value,

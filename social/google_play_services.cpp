@@ -137,20 +137,20 @@ void QVGooglePlayServices::Open_Board(const std::string& board) {
     Tell("ShowLeaderboard", "Authenticated success");
     Leave_For_Screen();
     Service().ShowBoard(board);
-    if (board == leaderboard_id) Get_User_Rank();
+    if (board != leaderboard_id_2) Get_User_Rank();
   });
 }
 
-void QVGooglePlayServices::ShowLeaderboard() {
-  if (Signed_In("ShowLeaderboard")) return Open_Board(leaderboard_id);
-  Setup([this] { Open_Board(leaderboard_id); });
+// A board that the service does not have gives way to that of levels.
+void QVGooglePlayServices::Show(std::string_view operation, const std::string& board) {
+  const std::string shown = board.empty() ? leaderboard_id : board;
+  if (Signed_In(operation)) return Open_Board(shown);
+  Setup([this, shown] { Open_Board(shown); });
 }
 
-void QVGooglePlayServices::ShowLeaderboardPlus() {
-  if (leaderboard_id_2.empty()) return ShowLeaderboard();
-  if (Signed_In("ShowLeaderboardPlus")) return Open_Board(leaderboard_id_2);
-  Setup([this] { Open_Board(leaderboard_id_2); });
-}
+void QVGooglePlayServices::ShowLeaderboard() { Show("ShowLeaderboard", leaderboard_id); }
+void QVGooglePlayServices::ShowLeaderboardXP() { Show("ShowLeaderboardXP", leaderboard_id_3); }
+void QVGooglePlayServices::ShowLeaderboardPlus() { Show("ShowLeaderboardPlus", leaderboard_id_2); }
 
 // --- the player's rank
 

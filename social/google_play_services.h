@@ -30,6 +30,7 @@ class QVGooglePlayServices final : public QVComponent {
   void PostScoreToLeaderboardAndroid3(std::int64_t score, std::string_view board);  // streak
 
   void ShowLeaderboard();
+  void ShowLeaderboardXP();
   void ShowLeaderboardPlus();
   void Get_User_Rank();
 
@@ -47,6 +48,7 @@ class QVGooglePlayServices final : public QVComponent {
   bool Signed_In(std::string_view operation) const;
   void Tell(std::string_view operation, std::string_view outcome = "") const;
   void Post(std::int64_t score, std::string_view board, std::string_view operation, std::function<void(bool)> then);
+  void Show(std::string_view operation, const std::string& board);
   void Open_Board(const std::string& board);
   void Leave_For_Screen();
 

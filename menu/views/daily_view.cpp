@@ -1,5 +1,8 @@
 #include "menu/views/daily_view.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "core/alert_view_manager.h"
 #include "core/card.h"
 #include "core/preferences.h"
@@ -24,7 +27,7 @@ using Policy::DailyCalendar, Policy::DailyReminder;
 using Words = Policy::DailyChallenge::State;
 
 constexpr const char* kReminder = "daily_challenge_reminder_state";
-constexpr float kRest = 40, kAfterReturn = 0.35f;
+constexpr float kRest = 40, kAfterReturn = 0.35f, kRemindWidest = 620;
 
 std::vector<DayGrid::Day> Days(const Words::History::Marks& marks) {
   const auto now = engine::Clock::Utc();
@@ -61,8 +64,7 @@ Ref<engine::Object> QVDailyView::Make() {
     const auto days = Days(marks);
     DayGrid::Build(card.on().Under(card.Picture("Grid", DayGrid::Room(static_cast<int>(days.size()) / 7))), days);
     card.Words(Summary(marks));
-    auto& remind = card.Pill(
-        "Remind", "", [&view] { view.Remind_Pressed(); }, 700);
+    auto& remind = card.Pill("Remind", "", [&view] { view.Remind_Pressed(); });
     view.remind_button = remind.object();
     view.remind_label = remind.object().find_in_children<engine::Text>();
     card.Blue("Continue", view.Today_Playable() ? "Play Daily Now" : "Continue", [&view] { view.Continue_Pressed(); });
@@ -96,7 +98,20 @@ void QVDailyView::Refresh_Remind_Button() {
   remind_label->set_text(blocked     ? "Turn Reminders On"
                          : Reminds() ? "REMINDER ON - TAP TO TURN OFF"
                                      : DailyReminder::ButtonLabelFor(false));
+  Fit_Remind_Button(Reminds() && !blocked);
   card->Arrange();
+}
+
+// What is on needs no button to stand out: its words stay alone.
+void QVDailyView::Fit_Remind_Button(bool quiet) {
+  const auto plate = remind_button->find_in_children<engine::Image>(true);
+  plate->set_enabled(!quiet);
+  remind_label->style.size = quiet ? 32 : 40;
+  remind_label->style.wraps = false;
+  const float words = std::ceil(remind_label->PreferredWidth(remind_label->text()));
+  const engine::Vec2 size{std::min(words + (quiet ? 40 : 88), kRemindWidest), quiet ? 64.0f : 96.0f};
+  plate->object().find<engine::Rect>()->set_size(size);
+  remind_button->find<engine::Rect>()->set_size({size.x, remind_button->find<engine::Rect>()->size().y});
 }
 
 // A reminder that the phone holds back is switched on in the phone's settings.

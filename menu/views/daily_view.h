@@ -26,6 +26,7 @@ class QVDailyView final : public CardView {
  private:
   bool Today_Playable();
   void Refresh_Remind_Button();
+  void Fit_Remind_Button(bool quiet);
   void Refresh_Next_Badge();
 };
 

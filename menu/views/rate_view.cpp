@@ -3,6 +3,7 @@
 #include "core/card.h"
 #include "core/preferences.h"
 #include "engine/device.h"
+#include "menu/menu_manager.h"
 #include "remote/firebase_manager.h"
 #include "social/copy_arms.h"
 #include "social/rate_manager.h"
@@ -42,9 +43,11 @@ void QVRateView::Rate_Pressed() {
   Slide_Out();
 }
 
+// What is put off waits at the menu's own button.
 void QVRateView::Close_View() {
   if (!Tap_Counts()) return;
   Log(qvP, "rate_not_pressed");
+  if (const auto& menu = qvP->menu_manager) menu->Set_Nav_Visible(menu->rate_promo_notif, true);
   CardView::Close_View();
 }
 
