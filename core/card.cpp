@@ -118,9 +118,9 @@ float Card::Gap(Kind above, Kind below) {
   const bool first = above == Kind::Edge, under_title = above == Kind::Title;
   switch (below) {
     case Kind::Title:
-      return first ? 48 : 44;
+      return first ? 48 : 18;
     case Kind::Caption:
-      return under_title ? 4 : 24;
+      return under_title ? 4 : first ? 70 : 24;
     case Kind::Picture:
       return under_title ? 56 : first ? kInner : above == Kind::Caption ? 28 : 44;
     case Kind::Words:

@@ -28,7 +28,7 @@ constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHei
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
 constexpr float kScores = 176, kSmallRow = -251;
 constexpr float kTestStep = 96, kHeader = 1153, kHeaderEdge = Theme::kContent / 2, kHeaderCaption = -112;
-constexpr Vec2 kSkip{720, 130};
+constexpr Vec2 kSkip{720, 130}, kHeaderWords{360, 72};
 constexpr float kRankBelow = 36, kGoalBelow = 48;
 constexpr float kBadge = 28, kDailyBadge = 60, kDailyTick = 44, kStripY = -375;
 constexpr Vec2 kStrip{720, 112};
@@ -182,11 +182,21 @@ void Build_Buttons(const Menu& menu) {
   Build_Skips(menu, nav);
 }
 
+// What a disc is named by is pressed as often as the disc.
+void Catch_Touches(engine::Text& caption, float pivot) {
+  auto& rect = *caption.object().find<engine::Rect>();
+  rect.set_pivot({pivot, 0.5f});
+  rect.set_size(kHeaderWords);
+  caption.style.wraps = false;
+  caption.catches_touches = true;
+}
+
 void Build_Medal(const Menu& menu, const Widgets& header) {
   engine::Object& slot = header.Box("Medal", {}, {kMedalRing, kMedalRing});
   const Widgets on = header.Under(slot);
   const Vec2 ring{kMedalRing, kMedalRing};
   auto& words = on.Words("Medal_Level", "", {0, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
+  Catch_Touches(words, 0.5f);
   menu.manager.medal_level = words;
   auto& goal = on.Words("Week_Goal", "", {0, kHeaderCaption - kGoalBelow}, Type::Caption, Ink::Ink, Theme::kSecondText);
   menu.manager.week_goal_label = goal;
@@ -240,6 +250,7 @@ void Build_Header(const Menu& menu) {
   auto& label =
       badge.Words("Streak_Label", "", {-Theme::kDisc / 2, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
   label.style.align = Align::Left;
+  Catch_Touches(label, 0);
   m.streak_label = label;
   m.stats_notif_badge = Notice(top, stats, "Stats_Notif");
   badge.Press(stats, [&m] { m.View_Stats(); });

@@ -21,9 +21,9 @@ using Ink = Widgets::Ink;
 using Policy::JumpAhead, Policy::Text;
 using Theme::Type;
 
-constexpr float kFrom = 192, kTo = 300, kFromX = -312, kToX = 258, kStand = -60, kDot = 24, kDots = 7, kLeap = 150;
-constexpr float kTry = 96, kTryApart = 128, kTries = -244, kCaption = 44;
-constexpr Vec2 kRoom{956, 640};
+constexpr float kFrom = 192, kTo = 300, kFromX = -312, kToX = 258, kStand = -42, kDot = 24, kDots = 7, kLeap = 150;
+constexpr float kTry = 96, kTryApart = 128, kTries = -226, kCaption = 44;
+constexpr Vec2 kRoom{956, 676};
 constexpr float kInSeconds = 0.5f, kOutSeconds = 0.28f, kFirstDot = 0.55f, kEachDot = 0.12f;
 
 engine::Object& Disc(const Widgets& on, int level, Vec2 at, float size, Ink ink, Ink words, float number) {
@@ -65,7 +65,7 @@ void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int la
     engine::Object& ball = on.Plate("Try", {x, kTries}, {kTry, kTry}, Ink::Ink).object();
     on.Under(ball).Words("Number", Text(attempts - i), {}, Type::Button, Ink::Ground);
   }
-  on.Words("Tries", JumpAhead::TriesCaption(core), {0, kTries - kTry / 2 - kCaption / 2}, Type::Caption, Ink::Ink,
+  on.Words("Tries", JumpAhead::TriesCaption(core), {0, kTries - kTry / 2 - kCaption}, Type::Caption, Ink::Ink,
            Theme::kSecondText);
   card.Blue("Take", "TAKE THE CHALLENGE", [this] { Take_Pressed(); });
   card.Choice("Not_Now", "Not now", [this] { Not_Now_Pressed(); });
