@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/numbers.h"
 #include "core/card.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
@@ -19,7 +20,7 @@ using engine::Colour, engine::Vec2;
 using Ink = Widgets::Ink;
 
 constexpr float kRest = 50, kWide = 956, kBoard = 480, kCorner = 66, kHub = 272, kStick = 7, kDot = 76, kReach = 356;
-constexpr float kPair = 132, kBall = 56, kRing = 156, kApart = 164, kSwatch = 72;
+constexpr float kPair = 132, kBall = 56, kRing = 156, kApart = 164, kSwatch = 72, kEdge = 3, kNumber = 110;
 constexpr Vec2 kToggle{462, 132};
 constexpr float kHeld = 248, kPalette = 1100;
 
@@ -54,6 +55,11 @@ Colour Background(const QVPreferences& state) {
                                                : Parse_Colour(state.custom_background_color);
 }
 
+// Without it a colour like the card's own would not be seen.
+void Add_Edge(const Widgets& on, Vec2 at, float size) {
+  on.Outline("Edge", at, {size, size}, Ink::Ink, Theme::kTrack).outline = kEdge;
+}
+
 void Add_Preview(QVColorView& view, const Widgets& on) {
   auto& board = on.Plate("Board", {}, {kWide, kBoard}, Ink::White, 1, kCorner);
   view.background_card = board;
@@ -67,6 +73,9 @@ void Add_Preview(QVColorView& view, const Widgets& on) {
     view.ink_parts.emplace_back(in.Plate("Dot", way * kReach, {kDot, kDot}, Ink::White));
   }
   view.ink_parts.emplace_back(in.Plate("Hub", {}, {kHub, kHub}, Ink::White));
+  auto& number = in.Words("Number", Policy::Text(view.qvP->current_level), {}, Theme::Type::HeroNumber, Ink::White);
+  number.style.size = kNumber;
+  view.hub_number = number;
 }
 
 void Add_Pairs(QVColorView& view, const Widgets& on) {
@@ -75,6 +84,7 @@ void Add_Pairs(QVColorView& view, const Widgets& on) {
     const Widgets in = on.Under(pair);
     view.choice_rings.emplace_back(in.Outline("Ring", {}, {kRing, kRing}, Ink::Blue).object());
     in.Plate("Background", {}, {kPair, kPair}, Ink::White).colour = Parse_Colour(kPairs[i].background);
+    Add_Edge(in, {}, kPair);
     in.Plate("Dot", {}, {kBall, kBall}, Ink::White).colour = Parse_Colour(kPairs[i].dots);
     on.Press(pair, [&view, i] { view.Choose_Pair(i); });
   }
@@ -85,7 +95,10 @@ engine::Image& Add_Own(QVColorView& view, const Widgets& on, std::string_view na
   const Widgets in = on.Under(pill);
   in.Words("Label", name, {130 - kToggle.x / 2, 0}, Theme::Type::Row).style.align = engine::Align::Left;
   on.Press(pill, [&view, dots] { view.Pick(dots); });
-  return in.Plate("Swatch", {76 - kToggle.x / 2, 0}, {kSwatch, kSwatch}, Ink::White);
+  const Vec2 at{76 - kToggle.x / 2, 0};
+  auto& swatch = in.Plate("Swatch", at, {kSwatch, kSwatch}, Ink::White);
+  Add_Edge(in, at, kSwatch);
+  return swatch;
 }
 
 }  // namespace
@@ -109,7 +122,7 @@ Ref<engine::Object> QVColorView::Make() {
 
 void QVColorView::Set_Color_Selection() {
   const Colour dots = Dots(*qvP), background = Background(*qvP);
-  background_card->colour = background_color_image->colour = background;
+  background_card->colour = background_color_image->colour = hub_number->colour = background;
   dot_color_image->colour = dots;
   for (const auto& part : ink_parts) part->colour = dots;
   for (std::size_t i = 0; i < choice_rings.size(); ++i)

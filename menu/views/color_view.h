@@ -14,7 +14,7 @@ class QVColorView final : public CardView {
  public:
   static Ref<engine::Object> Make();
   SceneRef<engine::Text> title{this, "title"};
-  SceneRef<engine::Text> buttton_title{this, "buttton_title"};
+  SceneRef<engine::Text> buttton_title{this, "buttton_title"}, hub_number{this, "hub_number"};
   SceneRef<engine::Image> background_card{this, "background_card"}, dot_color_image{this, "dot_color_image"},
       background_color_image{this, "background_color_image"};
   std::vector<Ref<engine::Image>> ink_parts;      // the preview's balls and sticks
