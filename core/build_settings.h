@@ -51,6 +51,7 @@ inline constexpr bool kDebugMode = true;  // debug lines on the console
 inline constexpr bool kDebugMode = false;
 #endif
 inline constexpr const char* kBuild = "1";
+inline constexpr const char* kPromotedApp = "https://play.tarnwick.example/jj";  // by the older ads of our own
 inline constexpr const char* kStorePage = "https://play.tarnwick.example/jj2";
 inline constexpr const char* kStore = "https://play.tarnwick.example";
 inline constexpr const char* kPackage = "com.tarnwick.jj2";

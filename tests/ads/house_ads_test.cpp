@@ -2,6 +2,7 @@
 #include "ads/house_ads.h"
 
 #include "admin/admin_testing_view.h"
+#include "ads/ad_view_manager.h"
 #include "ads/advertising_manager.h"
 #include "ads/house_ad_view.h"
 #include "ads/rules/house_ads.h"
@@ -110,6 +111,30 @@ TEST_F(HouseAdsInPlay, WhereThePaidOnesFailOursComeAndLeadOn) {
   EXPECT_TRUE(answers.empty());
   Card()->Close_Pressed();
   EXPECT_EQ(answers, std::vector{AdAnswer::Closed});
+}
+
+TEST_F(HouseAdsInPlay, TheOlderOneCanBeClosedAfterThreeSeconds) {
+  Launch();
+  QV_Ad_View_Manager::Make();
+  auto& overlay = *state().qv_ad_view_manager;
+  EXPECT_FALSE(overlay.Show_IH_Inter() || overlay.Show_IH_Banner()) << "the overlay has none";
+  engine::Object::Build("overlay", {}, [&](engine::Object& root) {
+    for (auto* part : {&overlay.in_house_inter, &overlay.in_house_inter_close_button})
+      *part = engine::Object::Build("part", root, [](engine::Object&) {});
+    engine::Object::Build("progress", root,
+                          [&](engine::Object& part) { overlay.in_house_inter_progress = part.add<engine::Image>(); });
+  });
+  state().first_session = true;
+  EXPECT_FALSE(overlay.Show_IH_Inter());
+  state().first_session = false;
+  EXPECT_TRUE(overlay.Show_IH_Inter());
+  Play(2.5);
+  EXPECT_FALSE(overlay.in_house_inter_close_button->active());
+  Play(1);
+  EXPECT_TRUE(overlay.in_house_inter_close_button->active());
+  overlay.Close_IH_Inter();
+  Play(1);
+  EXPECT_FALSE(overlay.in_house_inter->active());
 }
 
 }  // namespace
