@@ -8,6 +8,8 @@
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
+#include "menu/views/daily_view.h"
+#include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/own_level.h"
@@ -295,6 +297,43 @@ TEST_F(Menu, ADailyChallengeStaysPassedUntilMidnightUtc) {
   phone.Set_Time(2026, 3, 7, 0, 0);
   phone.Play(1.5);
   EXPECT_FALSE(done());
+}
+
+TEST_F(Menu, TheDailysReminderIsAButtonUntilItIsOn) {
+  platform::StandIns::Get().notifications.exists = true;
+  phone.Launch(Phone::kToMenu);
+  ZSecurePrefs::SetString("install_date", "01_01_2026");
+  ZSecurePrefs::SetString("played_dates", "02_01_2026,02_02_2026,02_03_2026,02_04_2026");
+  ZSecurePrefs::SetInt("currentLevel", 20);
+  phone.Launch(2);
+  state().qv_alert_view_manager->Show_Daily_View();
+  phone.Play(1);
+  const auto daily = engine::FindAny<QVDailyView>();
+  const auto plate = daily->remind_button->find_in_children<engine::Image>();
+  for (const bool on : {true, false, true}) {
+    if (ZSecurePrefs::GetString("daily_challenge_reminder_state") != (on ? "on" : "off")) Touch(daily->remind_button);
+    EXPECT_EQ(daily->remind_label->text(), on ? "REMINDER ON - TAP TO TURN OFF" : "REMIND ME");
+    EXPECT_EQ(plate->enabled(), !on);
+    EXPECT_GT(daily->remind_button->find<engine::Rect>()->size().x,
+              daily->remind_label->PreferredWidth(daily->remind_label->text()));
+  }
+}
+
+TEST_F(Menu, AnAdForASkipIsLoggedOnceItWasShown) {
+  const auto service = platform::StandIns::Get();
+  service.remote_config.services = "Available";
+  service.ads.exists = true;
+  for (const bool shown : {false, true}) {
+    service.ads.showing.succeeds = shown;
+    phone.Launch(Phone::kToMenu);
+    Return(3, 5);
+    state().touch_up_ended = true;
+    menu().Watch_Ad_To_Skip();
+    phone.Play(10);
+    const auto* logged = service.analytics.Find("watch_ad_to_skip");
+    ASSERT_EQ(logged != nullptr, shown);
+    if (shown) EXPECT_EQ(logged->parameters.size(), 2u);
+  }
 }
 
 TEST_F(Menu, AFailedDailyIsTriedAgainOrLeft) {

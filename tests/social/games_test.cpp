@@ -41,8 +41,10 @@ TEST_F(GamesTest, ScoresReachTheBoardAndTheRankTheMenu) {
   EXPECT_EQ(Board().score, 40);
   EXPECT_EQ(service.games.boards.size(), 1u) << "no other board has an id";
 
+  games().leaderboard_id_3 = "xp";
   games().ShowLeaderboardPlus();
-  EXPECT_EQ(service.games.screens, std::vector{games().leaderboard_id});
+  games().ShowLeaderboardXP();
+  EXPECT_EQ(service.games.screens, (std::vector<std::string>{games().leaderboard_id, "xp"}));
 }
 
 TEST_F(GamesTest, ATapThatMustSignInFirstStillLeadsThere) {
