@@ -27,6 +27,17 @@ struct View {
 
 bool In_Menu(const From& from) { return static_cast<bool>(from.menu); }
 
+// As a player sees it, but for its words; those of the remote configuration come back at once.
+void Show_Promo(const From& from) {
+  auto& remote = *from.state->qv_firebase_manager;
+  std::string words[] = {"", "", "Tester promo", "This is the promo card as a player sees it.", "Close"};
+  std::string* const fields[] = {&remote.promo_type, &remote.promo_URL, &remote.promo_title, &remote.promo_description,
+                                 &remote.promo_close_text};
+  for (std::size_t i = 0; i < std::size(fields); ++i) fields[i]->swap(words[i]);
+  from.menu->Open_Promo_Card();
+  for (std::size_t i = 0; i < std::size(fields); ++i) fields[i]->swap(words[i]);
+}
+
 const View kScreens[] = {{"Calendar", [](const From& f) { f.alerts->Show_Calendar_View(); }},
                          {"Daily scorecard", [](const From& f) { f.alerts->Show_Daily_View(); }},
                          {"Arc  (forced)", [](const From& f) { f.alerts->Show_Arc_View(true); }},
@@ -82,6 +93,7 @@ const View kElsewhere[] = {
      [](const From& f) { return static_cast<bool>(f.state->qv_firebase_manager); }}};
 
 const View kDormant[] = {{"No internet", [](const From& f) { f.alerts->Show_No_Internet_View(); }},
+                         {"Promo", Show_Promo, In_Menu},
                          {"Light or dark", [](const From& f) { f.alerts->Show_Light_Dark_View(); }},
                          {"Past dailies", [](const From& f) { f.alerts->Show_Legends_View(); }}};
 

@@ -161,6 +161,7 @@ class MenuManager final : public QVComponent {
   void Plus_Pressed();    // the rounds
   void Open_Replay_Picker();
   void Open_Replay_Level_Picker();
+  void Open_Promo_Card();
   void Begin_Replay(int level);
   void Choose_Replay(int level);  // the next Play plays it
   void Next_Replay_Pressed() { Step_Replay(1); }
@@ -321,7 +322,6 @@ class MenuManager final : public QVComponent {
   bool Is_Reminders_Card_Level() const;
   void Show_Best_Promo();
   void Show_Menu_Badge();
-  void Open_Promo_Card();
   bool Maybe_Ask_For_Rating_Or_Share();
   bool Maybe_Ask_Tenure_Share();
   bool May_Ask_For_Share(int level, int share_level);

@@ -159,7 +159,8 @@ TEST_F(PanelTest, AdsSharesAndRemindersHappenAtATap) {
 TEST_F(PanelTest, EveryViewOpens) {
   Open();
   Tap("VIEWS");
-  for (const char* group : {"SCREENS", "PITCHES", "ALERTS", "MENU SCENE ONLY", "ELSEWHERE IN THE APP"})
+  for (const char* group : {"SCREENS", "PITCHES", "ALERTS", "MENU SCENE ONLY", "ELSEWHERE IN THE APP",
+                            "DORMANT — nothing in the app opens these"})
     Press(std::string(">   ") + group);
   auto views = Labels();
   std::erase_if(views, [](const auto& label) { return label.starts_with("v   "); });
