@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "ads/google_ads_manager.h"
 #include "core/icons.h"
@@ -128,13 +129,14 @@ float Covered_Below(const Ref<QVPreferences>& state) {
 
 }  // namespace
 
-// What is not shown leaves no gap; a toggle without its neighbour stands in the middle.
+// What is not shown leaves no gap; a toggle without its neighbour stands in the middle below the others.
 void MenuManager::Stack_Settings() {
   const auto shown = [](const Toggle& toggle) { return toggle->object().active_self(); };
-  const Toggle* const rows[][2] = {{&sound_toggle, &vibrate_toggle},
-                                   {&dark_toggle, &view_3d_toggle},
-                                   {&left_hand_toggle, &zoom_toggle},
-                                   {&custom_colors_toggle, &replay_toggle}};
+  std::array<const Toggle*, 2> rows[] = {{&sound_toggle, &vibrate_toggle},
+                                         {&dark_toggle, &view_3d_toggle},
+                                         {&left_hand_toggle, &zoom_toggle},
+                                         {&custom_colors_toggle, &replay_toggle}};
+  std::ranges::stable_partition(rows, [&](const auto& row) { return shown(*row[0]) && shown(*row[1]); });
   float y = kFirstRow;
   for (const auto& [left, right] : rows) {
     (*left)->object().set_position({Policy::HandLayout::ZoomButtonX(shown(*right), -kColumn), y, 0});
