@@ -221,6 +221,7 @@ void MenuManager::Set_Fail_Lines() {
     const auto& core = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP));
     return Policy::FailCard::ShowsLines(fails, replay, core.fail_card_lines_min_fails);
   });
+  hero_failed->child("Fail_Stroke")->set_active(lines);
   Set_Nav_Visible(level_failed_timestamp->object(), lines && dated);
   Place_Fail_Lines();
   Apply_Fail_Hero_Lift(lines);
