@@ -3,6 +3,8 @@
 #include "admin/tester_choice.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "menu/buttons.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/core_policy.h"
 #include "remote/policy_bridge.h"
@@ -55,8 +57,8 @@ void QVAdminTestingView::Draw_Mode_Launch_Card(Page& page, const Menu& menu) {
   const bool here = static_cast<bool>(menu);
   page.Card();
   page.Heading("FACE CAMERA — shoot with your head");
-  page.Pairs({Launcher("Daily challenge", here, [menu] { menu->Enter_Daily_Mode(); }),
-              Launcher("FACE CAMERA", here, [menu] { menu->Start_Face_Mode(true); })});
+  page.Pairs({Launcher("Daily challenge", here, [menu] { menu->daily->Enter_Daily_Mode(); }),
+              Launcher("FACE CAMERA", here, [menu] { menu->buttons->Start_Face_Mode(true); })});
   page.Note("Compiled out for this build (JJ_INPUT_PROTOTYPES).");
   page.Note(here ? "FACE CAMERA is forced past its remote flag, as nothing else reaches it. Grant the camera and move "
                    "your head up to fire. HEAD UP fires on upward travel only, ANY MOTION on movement in any "

@@ -12,6 +12,7 @@
 #include "core/secure_prefs.h"
 #include "engine/app.h"
 #include "engine/store.h"
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
 #include "progress/journey_day_state.h"
 #include "progress/jump_ahead.h"
@@ -102,7 +103,7 @@ bool QVAdminTestingView::Restore_To_Normal() {
       Quit_Soon();
       return false;
     }
-    if (const auto menu = engine::FindAny<MenuManager>()) menu->Refresh_Minimal_Menu();
+    if (const auto menu = engine::FindAny<MenuManager>()) menu->buttons->Refresh_Minimal_Menu();
     if (qvP && qvP->qv_alert_view_manager)
       qvP->qv_alert_view_manager->Show_Toast("Back to normal - every test mode is off.");
     Close_Panel();

@@ -5,7 +5,13 @@
 #include "admin/page.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
+#include "menu/daily_entry.h"
+#include "menu/medals.h"
 #include "menu/menu_manager.h"
+#include "menu/promotions.h"
+#include "menu/replay.h"
+#include "menu/settings.h"
+#include "menu/streak.h"
 #include "remote/firebase_manager.h"
 #include "social/share_manager.h"
 
@@ -34,7 +40,7 @@ void Show_Promo(const From& from) {
   std::string* const fields[] = {&remote.promo_type, &remote.promo_URL, &remote.promo_title, &remote.promo_description,
                                  &remote.promo_close_text};
   for (std::size_t i = 0; i < std::size(fields); ++i) fields[i]->swap(words[i]);
-  from.menu->Open_Promo_Card();
+  from.menu->promotions->Open_Promo_Card();
   for (std::size_t i = 0; i < std::size(fields); ++i) fields[i]->swap(words[i]);
 }
 
@@ -52,7 +58,7 @@ const View kPitches[] = {{"jj 2 Dudi", [](const From& f) { f.alerts->Show_Jj_Plu
                          {"Discord", [](const From& f) { f.alerts->Show_Discord_View(); }},
                          {"Post-rewarded", [](const From& f) { f.alerts->Show_Post_Rewarded_Ad_View(); }},
                          {"Announce", [](const From& f) { f.alerts->Show_Announce_View("Tester announcement"); }},
-                         {"Daily notice", [](const From& f) { f.menu->Show_Daily_Notice_View(); }, In_Menu},
+                         {"Daily notice", [](const From& f) { f.menu->daily->Show_Daily_Notice_View(); }, In_Menu},
                          {"Alert: plain", [](const From& f) {
                             f.alerts->Create_Alert_View(AlertKind::Card, "Your week",
                                                         "3 levels cleared, 1 medal, 4-day streak.", "Nice",
@@ -74,17 +80,18 @@ const View kAlerts[] = {{"Two-button card",
                          }},
                         {"-> dismiss spinner", [](const From& f) { f.alerts->Destroy_Alert_View("tester_progress"); }}};
 
-const View kMenuOnly[] = {{"Streak  (+skip)", [](const From& f) { f.menu->Show_Streak_View_Pop(true); }, In_Menu},
-                          {"Streak  (no skip)", [](const From& f) { f.menu->Show_Streak_View_Pop(false); }, In_Menu},
-                          {"Custom colours", [](const From& f) { f.menu->Show_Custom_Colors_View(); }, In_Menu},
-                          {"Zoom", [](const From& f) { f.menu->Show_Zoom(); }, In_Menu},
-                          {"About", [](const From& f) { f.menu->About_Pressed(); }, In_Menu},
-                          {"Help", [](const From& f) { f.menu->Help_Pressed(); }, In_Menu},
-                          {"Level picker", [](const From& f) { f.menu->Replay_Pressed(); }, In_Menu},
-                          {"Reminders picker", [](const From& f) { f.menu->Reminders_Pressed(); }, In_Menu},
-                          {"Settings sheet", [](const From& f) { f.menu->Settings_Pressed(); }, In_Menu},
-                          {"Stats sheet", [](const From& f) { f.menu->View_Stats(); }, In_Menu},
-                          {"Medal tap", [](const From& f) { f.menu->Medal_Tap(); }, In_Menu}};
+const View kMenuOnly[] = {
+    {"Streak  (+skip)", [](const From& f) { f.menu->streak->Show_Streak_View_Pop(true); }, In_Menu},
+    {"Streak  (no skip)", [](const From& f) { f.menu->streak->Show_Streak_View_Pop(false); }, In_Menu},
+    {"Custom colours", [](const From& f) { f.menu->settings->Show_Custom_Colors_View(); }, In_Menu},
+    {"Zoom", [](const From& f) { f.menu->settings->Show_Zoom(); }, In_Menu},
+    {"About", [](const From& f) { f.menu->settings->About_Pressed(); }, In_Menu},
+    {"Help", [](const From& f) { f.menu->settings->Help_Pressed(); }, In_Menu},
+    {"Level picker", [](const From& f) { f.menu->replay->Replay_Pressed(); }, In_Menu},
+    {"Reminders picker", [](const From& f) { f.menu->settings->Reminders_Pressed(); }, In_Menu},
+    {"Settings sheet", [](const From& f) { f.menu->settings->Settings_Pressed(); }, In_Menu},
+    {"Stats sheet", [](const From& f) { f.menu->settings->View_Stats(); }, In_Menu},
+    {"Medal tap", [](const From& f) { f.menu->medals->Medal_Tap(); }, In_Menu}};
 
 const View kElsewhere[] = {
     {"Share pop", [](const From& f) { f.state->qv_share_manager->TakeScreenshot(); },

@@ -7,7 +7,11 @@
 #include "engine/app.h"
 #include "engine/guard.h"
 #include "engine/store.h"
+#include "menu/fail_screen.h"
+#include "menu/jump_ahead.h"
 #include "menu/menu_manager.h"
+#include "menu/play.h"
+#include "menu/streak.h"
 #include "progress/phoenix.h"
 #include "remote/firebase_manager.h"
 #include "social/notification_manager.h"
@@ -28,18 +32,18 @@ constexpr struct {
   std::string_view alert;
   void (*act)(const State& state, MenuManager& menu);
 } kMenuActions[] = {
-    {"streak_repair_view", [](const State&, MenuManager& menu) { menu.Start_Streak_Repair_Ad(); }},
-    {"jump_ahead_view", [](const State&, MenuManager& menu) { menu.Start_Jump_Ahead(); }},
+    {"streak_repair_view", [](const State&, MenuManager& menu) { menu.streak->Start_Streak_Repair_Ad(); }},
+    {"jump_ahead_view", [](const State&, MenuManager& menu) { menu.jump_ahead->Start_Jump_Ahead(); }},
     {"victory_lap_view",
      [](const State&, MenuManager& menu) {
-       if (menu.victory_lap_level > 0) menu.Start_Victory_Lap(menu.victory_lap_level);
+       if (menu.fail_screen->victory_lap_level > 0) menu.play->Start_Victory_Lap(menu.fail_screen->victory_lap_level);
      }},
     {"stuck_level_view",
      [](const State& state, MenuManager& menu) {
        if (state->qv_firebase_manager)
          state->qv_firebase_manager->LogFirebaseAnalyticsEventPair("stuck_route_taken", "destination", "clearable",
                                                                    "level", Policy::Text(state->current_level));
-       menu.Start_Stuck_Level();
+       menu.play->Start_Stuck_Level();
      }},
 };
 

@@ -24,6 +24,7 @@
 #include "game/scene.h"
 #include "game/sim_volume.h"
 #include "game/vibration_manager.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_scene.h"
 #include "progress/journey_day_state.h"
@@ -37,8 +38,8 @@
 #include "social/rate_manager.h"
 #include "social/share_manager.h"
 #include "telemetry/fps_counter.h"
-#include "telemetry/perf_probe.h"
 #include "telemetry/journey_funnel.h"
+#include "telemetry/perf_probe.h"
 
 namespace QV {
 namespace {
@@ -132,7 +133,7 @@ void QVPreferences::Handle_Challenge_Link(const std::string& url) {
     if (qv_firebase_manager)
       qv_firebase_manager->LogFirebaseAnalyticsEventParam("challenge_link_opened", "outcome", outcome);
     pending_challenge_level = outcome == "replay" ? Policy::ChallengeLink::LevelFrom(url) : 0;
-    if (menu_manager) menu_manager->Check_Pending_Challenge();  // else on the next arrival there
+    if (menu_manager) menu_manager->daily->Check_Pending_Challenge();  // else on the next arrival there
     if (outcome == "not_yet_reached" && qv_alert_view_manager)
       Once_Up([this] {
         qv_alert_view_manager->Show_Toast("That challenge is further ahead.\nKeep playing to reach it!",

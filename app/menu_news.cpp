@@ -2,6 +2,9 @@
 #include "core/preferences.h"
 #include "engine/object.h"
 #include "menu/menu_manager.h"
+#include "menu/settings.h"
+#include "menu/social_buttons.h"
+#include "menu/streak.h"
 #include "menu/views/reminders_view.h"
 #include "social/google_play_services.h"
 #include "social/notification_manager.h"
@@ -9,7 +12,7 @@
 namespace QV {
 
 void QVNotificationManager::Show_In_Menu() {
-  if (qvP->menu_manager) qvP->menu_manager->Set_Reminders_Button_State();
+  if (qvP->menu_manager) qvP->menu_manager->settings->Set_Reminders_Button_State();
 }
 
 void QVNotificationManager::Close_Reminders_Card() {
@@ -19,13 +22,13 @@ void QVNotificationManager::Close_Reminders_Card() {
 // The tap promised it, and the game may have waited in the menu since yesterday.
 void QVNotificationManager::Keep_Streak() {
   const auto& menu = qvP->menu_manager;
-  if (!menu || menu->Has_Extended_Streak_Today()) return;
-  menu->Check_Streak();
-  menu->Check_Streak_Repair_Offer();
+  if (!menu || menu->streak->Has_Extended_Streak_Today()) return;
+  menu->streak->Check_Streak();
+  menu->streak->Check_Streak_Repair_Offer();
 }
 
 void QVGooglePlayServices::Show_Rank(bool new_rank) {
-  if (qvP->menu_manager) qvP->menu_manager->Set_Scores_Rank(new_rank);
+  if (qvP->menu_manager) qvP->menu_manager->social->Set_Scores_Rank(new_rank);
 }
 
 void QVGooglePlayServices::Show_Restored_Level() {

@@ -1,10 +1,14 @@
-// Cards that tell of round numbers in the player's play, and of levels that an update brought.
+#include "menu/announcements.h"
+
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
+#include "menu/arrival_cards.h"
+#include "menu/buttons.h"
+#include "menu/cold_launch.h"
 #include "menu/menu_manager.h"
 #include "menu/rules/new_levels.h"
 #include "progress/rules/engagement.h"
@@ -21,7 +25,7 @@ constexpr int kFirstTries[] = {50, 100, 250, 500};
 
 }  // namespace
 
-void MenuManager::Check_Announcements() {
+void Announcements::Check_Announcements() {
   if (qvP->first_session || qvP->last_scene == 0) return;
   if (!Simple_Held_For_Reveal("milestone_cards")) {
     if (!Simple_Suppresses("milestone_cards")) Check_Announcements_Once();
@@ -35,7 +39,7 @@ void MenuManager::Check_Announcements() {
   announce_silently = false;
 }
 
-bool MenuManager::Check_Announcements_Once() {
+bool Announcements::Check_Announcements_Once() {
   const int hardest = qvP->most_failed_level;
   if (hardest == qvP->current_level && qvP->level_failed && qvP->play_streak > kHardStreak &&
       ZSecurePrefs::GetInt("most_failed_level_count") > kHardFails) {
@@ -57,26 +61,26 @@ bool MenuManager::Check_Announcements_Once() {
 }
 
 // One that finds the arrival's card taken stays due.
-bool MenuManager::Announce_Milestone(std::string_view label, const std::string& key) {
+bool Announcements::Announce_Milestone(std::string_view label, const std::string& key) {
   if (announce_silently) {
     std::string line(label);
     Policy::ReplaceAll(line, "\n", " ");
     QVTestLog::Line("SIMPLE", "milestone spent silently (held for reveal): " + line);
   } else {
-    if (!Claim_Launch_Card(kMilestoneCard)) return false;
+    if (!menu->cards->Claim_Launch_Card(kMilestoneCard)) return false;
     qvP->qv_alert_view_manager->Show_Announce_View(label);
   }
   ZSecurePrefs::SetString(key, "true");
   ZSecurePrefs::Save();
-  if (!announce_silently) Set_Nav_Visible(stats_notif_badge, true);
+  if (!announce_silently) Set_Nav_Visible(menu->buttons->stats_notif_badge, true);
   return true;
 }
 
-void MenuManager::Check_New_Levels_Announcement() {
+void Announcements::Check_New_Levels_Announcement() {
   engine::Guard("MenuManager.Check_New_Levels_Announcement", [this] {
-    if (auto_starting || !qvP->qv_alert_view_manager || Simple_Suppresses("new_levels")) return;
+    if (menu->cold_launch->auto_starting || !qvP->qv_alert_view_manager || Simple_Suppresses("new_levels")) return;
     const int added = ZSecurePrefs::GetInt("new_levels_pending");
-    if (!Policy::NewLevels::ShouldShowNow(added > 0) || !Claim_Launch_Card(kNewLevelsCard)) return;
+    if (!Policy::NewLevels::ShouldShowNow(added > 0) || !menu->cards->Claim_Launch_Card(kNewLevelsCard)) return;
     ZSecurePrefs::SetInt("new_levels_pending", 0);
     ZSecurePrefs::Save();
     qvP->qv_alert_view_manager->Show_Announce_View(added == 1 ? "1 new level!" : Text(added) + " new levels!");

@@ -10,6 +10,7 @@
 #include "core/today.h"
 #include "engine/engine.h"
 #include "menu/menu_manager.h"
+#include "menu/promotions.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 #include "policy/rules/core_policy.h"
@@ -55,13 +56,13 @@ Passed Last_Pass(const Ref<QVPreferences>& state, const Policy::SharePolicy& sha
 }  // namespace
 
 // The level to ask about, and whether to ask. What the pass screen offered already is not offered again.
-bool MenuManager::May_Ask_For_Share(int level, int share_level) {
+bool MenuPromotions::May_Ask_For_Share(int level, int share_level) {
   const bool offered = Policy::PassShare::MenuAskStandsDown(QVShareManager::Pass_Share_Offered_Level, level);
   if (offered) QVShareManager::Pass_Share_Offered_Level = 0;
   return !offered && QVPromos::May_Ask_For_Share(qvP, share_level) && !Simple_Suppresses("share_moment_ask");
 }
 
-bool MenuManager::Maybe_Ask_For_Rating_Or_Share() {
+bool MenuPromotions::Maybe_Ask_For_Rating_Or_Share() {
   bool asked = false;
   Logged("Maybe_Ask_For_Rating_Or_Share", [&] {
     first_try_beat_this_arrival = false;
@@ -89,7 +90,7 @@ bool MenuManager::Maybe_Ask_For_Rating_Or_Share() {
   return asked;
 }
 
-bool MenuManager::Maybe_Ask_Tenure_Share() {
+bool MenuPromotions::Maybe_Ask_Tenure_Share() {
   return Guard("MenuManager.Maybe_Ask_Tenure_Share", false, [this] {
     if (!qvP->qv_alert_view_manager || !platform::Services::Get().share_sheet->Exists()) return false;
     const char *const kStreaks = "tenure_share_streak_asked", *const kYears = "tenure_share_years_asked";

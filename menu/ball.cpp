@@ -1,16 +1,26 @@
-// Between the menu and the board the ball stays in sight.
+#include "menu/ball.h"
+
+#include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/shared_ball.h"
 #include "core/theming.h"
 #include "engine/engine.h"
+#include "menu/buttons.h"
+#include "menu/fail_screen.h"
 #include "menu/menu_manager.h"
+#include "menu/pass_screen.h"
+#include "menu/settings.h"
+#include "progress/phoenix.h"
 
 namespace QV {
 namespace {
 
 using engine::Ease, engine::Tween, engine::Vec2, engine::Vec3;
+using Policy::Text;
 
+constexpr float kLeaveSeconds = 0.2f, kEnterSeconds = 0.6f;  // one after the other
 constexpr float kBallSeconds = 0.45f, kGroundSeconds = 0.4f, kShadowSeconds = 0.2f;
+constexpr float kNumberAbove = 44;  // its word, on the ball
 constexpr float kRestAfter = 0.15f, kRestSeconds = 0.25f;
 constexpr float kOvershoot = 1.2f, kRising = 0.7f;  // of its size, where it was not seen before
 
@@ -32,15 +42,15 @@ void Fade_In(engine::Object& part) {
 
 }  // namespace
 
-Ref<engine::Object> MenuManager::Hero() const {
+Ref<engine::Object> MenuBall::Hero() const {
   for (const auto& hero : {hero_main.ref(), hero_failed.ref(), hero_passed.ref()})
     if (hero->active_self()) return hero;
   return {};
 }
 
-void MenuManager::Leave_Ball() {
+void MenuBall::Leave_Ball() {
   const auto hero = Hero();
-  if (!hero || nav_menu_cluster->active_self()) return;
+  if (!hero || menu->settings->nav_menu_cluster->active_self()) return;
   const auto sphere = Sphere(*hero);
   const engine::Box2 at = Place(*sphere);
   SharedBall::Leave(
@@ -48,7 +58,7 @@ void MenuManager::Leave_Ball() {
 }
 
 // The ball goes home from the hub's place, and the rest comes after it. Of a hub out of sight nobody saw the place.
-void MenuManager::Take_Up_Ball() {
+void MenuBall::Take_Up_Ball() {
   const SharedBall left = SharedBall::Take();
   const auto hero = Hero();
   if (left.left_by != SharedBall::Scene::Game || !hero) return;
@@ -64,14 +74,17 @@ void MenuManager::Take_Up_Ball() {
   }
   Tween::Scale(hero, 1, kBallSeconds).Ease(Ease::OutBack, kOvershoot);
   if (left.ground != Theme::Ground(qvP->dark_mode)) Gather_Ground(left.ground, Sphere(*hero));
-  for (const auto& part : {core_buttons.ref(), main_header.ref(), stats_button.ref()}) Fade_In(*part);
-  for (const auto& line : {level_failed_timestamp.ref(), level_failed_counter.ref(), level_passed_timestamp.ref(),
-                           level_passed_counter.ref()})
+  for (const auto& part :
+       {menu->buttons->core_buttons.ref(), menu->buttons->main_header.ref(), menu->buttons->stats_button.ref()})
+    Fade_In(*part);
+  for (const auto& line :
+       {menu->fail_screen->level_failed_timestamp.ref(), menu->fail_screen->level_failed_counter.ref(),
+        menu->pass_screen->level_passed_timestamp.ref(), menu->pass_screen->level_passed_counter.ref()})
     Fade_In(line->object());
 }
 
 // The colour that the board's ground had draws together behind the ball, whose shadow falls on the menu's own.
-void MenuManager::Gather_Ground(engine::Colour colour, const Ref<engine::Image>& sphere) {
+void MenuBall::Gather_Ground(engine::Colour colour, const Ref<engine::Image>& sphere) {
   const float unit = engine::Screen::pixels_per_unit();
   const Vec2 screen = engine::Screen::canvas();
   const auto middle = [=] { return Place(*sphere).centre() * (1 / unit) - screen * 0.5f; };
@@ -93,6 +106,43 @@ void MenuManager::Gather_Ground(engine::Colour colour, const Ref<engine::Image>&
         last_ground->object().set_active(false);
         Tween::Value(sphere->object(), 0, 1, kShadowSeconds, [sphere](float shadow) { sphere->ball_shadow = shadow; });
       });
+}
+
+void MenuBall::Show_Heroes(std::initializer_list<Ref<engine::Object>> shown) {
+  for (const auto& hero : {hero_main.ref(), hero_failed.ref(), hero_passed.ref(), card_passed.ref()})
+    Set_Nav_Visible(hero, std::ranges::count(shown, hero) > 0);
+}
+
+// From the game the result stands there at once; after a launch the ordinary ball makes room for it.
+void MenuBall::Enter(Entrance entrance, std::initializer_list<Ref<engine::Object>> heroes) {
+  if (entrance == Entrance::FromGame) return Show_Heroes(heroes);
+  Show_Heroes({entrance == Entrance::Resumed ? hero_main.ref() : Ref<engine::Object>()});
+  Tween::Scale(hero_main, 0, kLeaveSeconds).Then([this, heroes = std::vector(heroes)] {
+    Set_Nav_Visible(hero_main, false);
+    hero_main->set_scale(1);
+    for (const auto& hero : heroes) {
+      Set_Nav_Visible(hero, true);
+      hero->set_scale(0);
+      Tween::Scale(hero, 1, kEnterSeconds).Ease(Ease::Spring);
+    }
+  });
+}
+
+// As on the board's hub. Letters stand closer than their width, so the last one would sit off the middle.
+void MenuBall::Print_On_Ball(engine::Text& print, std::string_view words) {
+  constexpr float kSizes[] = {380, 380, 380, 298, 225}, kLongest = 163;
+  print.set_text(words);
+  print.style.size = words.size() < std::size(kSizes) ? kSizes[words.size()] : kLongest;
+  print.object().set_x(-print.style.spacing / 200 * print.style.size);
+}
+
+void MenuBall::Set_Level_Lines() {
+  const bool replay = qvP->replay_mode, daily = replay && qvP->daily_mode;
+  const int level = QVPhoenix::Shown_Level(qvP, replay ? qvP->replaying_level : qvP->current_level);
+  Print_On_Ball(*level_label_text, daily ? "DAILY" : Text(level));
+  level_label_text->object().set_y(daily ? 0 : kNumberAbove);
+  level_label_word->set_text(daily ? "" : "LEVEL");
+  menu->buttons->level_text->set_text(replay && !daily ? "REPLAY" : "PLAY");
 }
 
 }  // namespace QV

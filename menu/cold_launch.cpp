@@ -1,5 +1,5 @@
-// A launch: the menu waits behind the launch logo for an app-open ad that may be due, then shows itself or starts the
-// level.
+#include "menu/cold_launch.h"
+
 #include "ads/advertising_manager.h"
 #include "ads/google_ads_manager.h"
 #include "ads/house_ads.h"
@@ -11,8 +11,16 @@
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "menu/announcements.h"
+#include "menu/ball.h"
+#include "menu/buttons.h"
+#include "menu/daily_entry.h"
+#include "menu/fail_screen.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
+#include "menu/pass_screen.h"
+#include "menu/play.h"
+#include "menu/streak.h"
 #include "platform/ads.h"
 #include "platform/services.h"
 #include "policy/rules/ad_policies.h"
@@ -47,11 +55,11 @@ int Stored_Play_Dates_Trigger() {
 
 }  // namespace
 
-bool MenuManager::App_Open_Ready() const {
+bool MenuLaunch::App_Open_Ready() const {
   return qvP->qv_google_ads_manager && qvP->qv_google_ads_manager->App_Open_Ready();
 }
 
-bool MenuManager::App_Open_Due(const Policy::AppOpenPolicy* policy) {
+bool MenuLaunch::App_Open_Due(const Policy::AppOpenPolicy* policy) {
   const int dates_trigger = policy ? policy->min_play_dates : Stored_Play_Dates_Trigger();
   const int level_trigger = policy ? policy->min_level : qvP->app_open_enabled_trigger;
   const int shown_today = QVGoogleAdsManager::App_Opens_Today();
@@ -73,25 +81,25 @@ bool MenuManager::App_Open_Due(const Policy::AppOpenPolicy* policy) {
   return due;
 }
 
-void MenuManager::From_Launch() {
+void MenuLaunch::From_Launch() {
   const auto* policy = App_Open_Record(qvP);
   qvP->first_attempt_today = true;
-  Set_Nav_Visible(hero_main, true);
+  Set_Nav_Visible(menu->ball->hero_main, true);
   float ceiling = policy ? static_cast<float>(policy->menu_wait_max_ms) / 1000 : kWaitWithoutRecord;
   show_app_open_ad = App_Open_Due(policy);
   house_app_open_launch = show_app_open_ad && QVHouseAds::Replaces(qvP, "app_open");
 
   if (show_app_open_ad) {
-    hero_main->set_scale(0.4f);
-    Tween::Scale(hero_main, 1, 0.7f * ceiling);
+    menu->ball->hero_main->set_scale(0.4f);
+    Tween::Scale(menu->ball->hero_main, 1, 0.7f * ceiling);
   } else {
     ceiling = kWaitWithoutAd;
     if (!QVLaunchLogo::Waiting()) {
-      hero_main->set_scale(0.5f);
-      Tween::Scale(hero_main, 0.9f, 0.2f);
+      menu->ball->hero_main->set_scale(0.5f);
+      Tween::Scale(menu->ball->hero_main, 0.9f, 0.2f);
     }
   }
-  hero_main->set_y(kColdHeroY);
+  menu->ball->hero_main->set_y(kColdHeroY);
 
   const std::string left_screen = ZSecurePrefs::GetString("last_exit_screen_state");
   const bool other_mode = qvP->replay_mode || qvP->jj_plus_mode;
@@ -100,8 +108,8 @@ void MenuManager::From_Launch() {
                                                            kFirstSessionAutoStartBelow, something_to_show, other_mode);
   if (QVLaunchLogo::Waiting()) {
     const bool stays = !show_app_open_ad && !auto_start && left_screen.empty();
-    if (stays) hero_main->set_y(kHeroY);
-    QVLaunchLogo::Hand_Over(hero_main, show_app_open_ad ? 0 : !auto_start && !stays ? 0.9f : 1);
+    if (stays) menu->ball->hero_main->set_y(kHeroY);
+    QVLaunchLogo::Hand_Over(menu->ball->hero_main, show_app_open_ad ? 0 : !auto_start && !stays ? 0.9f : 1);
   }
 
   // A screen that the player left comes back, unless the level starts by itself.
@@ -112,22 +120,23 @@ void MenuManager::From_Launch() {
   if (shown_again == "passed") qvP->level_passed = true;
 
   for (const auto& hidden :
-       {hero_failed.ref(), hero_passed.ref(), card_passed.ref(), core_buttons.ref(), main_header.ref()})
+       {menu->ball->hero_failed.ref(), menu->ball->hero_passed.ref(), menu->ball->card_passed.ref(),
+        menu->buttons->core_buttons.ref(), menu->buttons->main_header.ref()})
     Set_Nav_Visible(hidden, false);
-  core_buttons->set_y(kButtonsY);
+  menu->buttons->core_buttons->set_y(MenuButtons::kButtonsY);
 }
 
 // --- the wait
 
-struct MenuManager::AdWait {
+struct MenuLaunch::AdWait {
   int max = 0, min = 500;  // milliseconds
   bool early = true, retries = true, on_ad = false;
   int retried = 0;
   double started = 0;
 };
 
-engine::Routine MenuManager::Release_Menu_When_Ready(MenuManager& self, float ceiling_seconds,
-                                                     std::function<void()> proceed) {
+engine::Routine MenuLaunch::Release_Menu_When_Ready(MenuLaunch& self, float ceiling_seconds,
+                                                    std::function<void()> proceed) {
   AdWait wait{
       .max = Milliseconds(ceiling_seconds), .on_ad = self.show_app_open_ad, .started = engine::Time::real_now()};
   if (const auto* policy = App_Open_Record(self.qvP)) {
@@ -144,9 +153,9 @@ engine::Routine MenuManager::Release_Menu_When_Ready(MenuManager& self, float ce
     co_await engine::NextFrame{};
   }
   const bool early = elapsed < wait.max;
-  if (early && wait.on_ad && self.hero_main) {
-    engine::Cancel(self.hero_main);
-    Tween::Scale(self.hero_main, 1, 0.15f);
+  if (early && wait.on_ad && self.menu->ball->hero_main) {
+    engine::Cancel(self.menu->ball->hero_main);
+    Tween::Scale(self.menu->ball->hero_main, 1, 0.15f);
   }
   const std::string waited = "waited=" + Text(elapsed) + "ms ceiling=" + Text(wait.max) + "ms early=" + Text(early) +
                              " on_ad=" + Text(wait.on_ad);
@@ -156,14 +165,14 @@ engine::Routine MenuManager::Release_Menu_When_Ready(MenuManager& self, float ce
   proceed();
 }
 
-bool MenuManager::Ad_Ready(const AdWait& wait, int elapsed) const {
+bool MenuLaunch::Ad_Ready(const AdWait& wait, int elapsed) const {
   if (!wait.on_ad || !qvP->qv_google_ads_manager) return false;
   if (house_app_open_launch) return elapsed >= Milliseconds(AppOpenWait::PlannedAnimSeconds(wait.max));
   return App_Open_Ready();
 }
 
 // Asks for the ad when nobody has, and once more after a failure.
-void MenuManager::Hurry_Ad(AdWait& wait, int elapsed) {
+void MenuLaunch::Hurry_Ad(AdWait& wait, int elapsed) {
   const auto& ads = qvP->qv_advertising_manager;
   const auto& client = qvP->qv_google_ads_manager;
   if (!ads || !client || !ads->google_ads_ready) return;
@@ -188,10 +197,10 @@ void MenuManager::Hurry_Ad(AdWait& wait, int elapsed) {
 
 // --- the menu is let go
 
-void MenuManager::Show_After_Launch(bool auto_start, const std::string& left_screen) {
+void MenuLaunch::Show_After_Launch(bool auto_start, const std::string& left_screen) {
   if (auto_start) Start_By_Itself();
   Log_Screen("menu_view");
-  Set_Level_Lines();
+  menu->ball->Set_Level_Lines();
   Log_Usage_Data();
   if (show_app_open_ad && !auto_start && qvP->qv_google_ads_manager) {
     Logged("App Open Ad", [this] {
@@ -207,28 +216,41 @@ void MenuManager::Show_After_Launch(bool auto_start, const std::string& left_scr
     ZSecurePrefs::Save();
     Log_Event("first_session_level_start");
   }
-  Check_Pending_Challenge();
-  Check_Streak_Repair_Offer();
-  Check_New_Levels_Announcement();
+  menu->daily->Check_Pending_Challenge();
+  menu->streak->Check_Streak_Repair_Offer();
+  menu->announcements->Check_New_Levels_Announcement();
   if (auto_start) return;
   Show_Left_Screen(left_screen);
-  Animate_Start_Views_In(kAnimIn, !left_screen.empty() && !show_app_open_ad);
+  menu->buttons->Animate_Start_Views_In(kAnimIn, !left_screen.empty() && !show_app_open_ad);
 }
 
-void MenuManager::Start_By_Itself() {
+void MenuLaunch::Start_By_Itself() {
   auto_starting = true;
-  Tween::Scale(hero_main, 1, kAnimIn).Ease(Ease::Spring).Then([this] {
-    After(kPlayAfter, [this] { Play_Pressed(false); });
+  Tween::Scale(menu->ball->hero_main, 1, kAnimIn).Ease(Ease::Spring).Then([this] {
+    After(kPlayAfter, [this] { menu->play->Play_Pressed(false); });
   });
 }
 
-void MenuManager::Show_Left_Screen(const std::string& screen) {
-  const Entrance entrance = show_app_open_ad ? Entrance::UnderAd : Entrance::Resumed;
-  if (screen == "failed") Level_Failed_Layout(entrance);
+void MenuLaunch::Show_Left_Screen(const std::string& screen) {
+  const auto entrance = show_app_open_ad ? MenuBall::Entrance::UnderAd : MenuBall::Entrance::Resumed;
+  if (screen == "failed") menu->fail_screen->Level_Failed_Layout(entrance);
   if (screen != "passed") return;
   qvP->fail_count_final = ZSecurePrefs::GetInt("fail_count_final", 1);
   qvP->level_first_attempt_date_final = ZSecurePrefs::GetString("level_first_attempt_date_final");
-  Level_Passed_Layout(entrance);
+  menu->pass_screen->Level_Passed_Layout(entrance);
+}
+
+void MenuLaunch::Log_Usage_Data() {
+  Logged("Log_Usage_Data", [this] {
+    const auto now = engine::Clock::Local();
+    const auto key = [](Policy::DateTime day) { return "log_user_data_" + Policy::DateStamps::Day(day); };
+    if (ZSecurePrefs::HasKey(key(now))) return;
+    ZSecurePrefs::SetString(key(now), "logged");
+    ZSecurePrefs::DeleteKey(key(now.AddDays(-1)));
+    ZSecurePrefs::Save();
+    for (const int days : {1, 3, 7, 10, 14, 21, 30, 60, 90, 120, 180})
+      if (qvP->Stored_Days_Since_Install() <= days) return Log_Event("jj_" + Policy::Text(days) + "_day_user");
+  });
 }
 
 }  // namespace QV

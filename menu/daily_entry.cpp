@@ -1,11 +1,16 @@
-// The daily challenge in the menu, and the level that a challenge link brought in.
+#include "menu/daily_entry.h"
+
 #include <utility>
 
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/theme.h"
 #include "engine/engine.h"
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
+#include "menu/play.h"
+#include "menu/replay.h"
+#include "menu/settings.h"
 #include "menu/views/daily_notice_view.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/rules/challenge_links.h"
@@ -21,24 +26,24 @@ constexpr float kPulse = 1.14f, kPulseSeconds = 0.8f, kWatchSeconds = 1;
 
 }  // namespace
 
-void MenuManager::Check_Pending_Challenge() {
+void DailyEntry::Check_Pending_Challenge() {
   Guard("MenuManager.Check_Pending_Challenge", [this] {
     if (qvP->pending_challenge_level < 1) return;
     const int level = std::exchange(qvP->pending_challenge_level, 0);
     if (Policy::ChallengeLink::RouteFor(level, qvP->current_level, qvP->last_level) != "replay") return;
     Log_Event_Value("challenge_link_played", "level", level);
-    Start_Victory_Lap(level);
+    menu->play->Start_Victory_Lap(level);
   });
 }
 
 // --- the button and its badge
 
-void MenuManager::Set_Daily_Button() {
+void DailyEntry::Set_Daily_Button() {
   Guard("MenuManager.Set_Daily_Button", [this] {
     const bool reachable = Daily::IsReachable(qvP), done = Daily::PassedToday();
     const auto& reminders = qvP->qv_notification_manager;
-    Set_Nav_Visible(daily_button, reachable && Nav_Allows("daily"));
-    Set_Nav_Visible(more_daily_button, reachable);
+    Set_Nav_Visible(menu->buttons->daily_button, reachable && menu->buttons->Nav_Allows("daily"));
+    Set_Nav_Visible(menu->settings->more_daily_button, reachable);
     Stop_Daily_Countdown();
     if (!reachable) {
       if (reminders) reminders->Daily_Challenge_Reminder_Off();
@@ -52,7 +57,7 @@ void MenuManager::Set_Daily_Button() {
   });
 }
 
-void MenuManager::Set_Daily_Badge(bool done) {
+void DailyEntry::Set_Daily_Badge(bool done) {
   daily_badge_day = Daily::TodayUtcDay();
   daily_badge->colour = done ? Theme::kPassed : Theme::kFailed;
   Set_Nav_Visible(daily_badge_tick, done);
@@ -64,19 +69,19 @@ void MenuManager::Set_Daily_Badge(bool done) {
 }
 
 // The menu may stay open over midnight UTC.
-void MenuManager::Start_Daily_Countdown() {
+void DailyEntry::Start_Daily_Countdown() {
   Repeat("Refresh_Daily_Countdown", kWatchSeconds, [this] { Refresh_Daily_Countdown(); });
 }
 
-void MenuManager::Stop_Daily_Countdown() { CancelTimer("Refresh_Daily_Countdown"); }
+void DailyEntry::Stop_Daily_Countdown() { CancelTimer("Refresh_Daily_Countdown"); }
 
-void MenuManager::Refresh_Daily_Countdown() {
+void DailyEntry::Refresh_Daily_Countdown() {
   if (Daily::TodayUtcDay() != daily_badge_day) Set_Daily_Button();
 }
 
 // --- into today's level and out of it
 
-void MenuManager::Start_Daily_Challenge() {
+void DailyEntry::Start_Daily_Challenge() {
   Guard("MenuManager.Start_Daily_Challenge", [this] {
     if (!Tap_Counts()) return;
     qvP->Menu_Tap();
@@ -84,7 +89,7 @@ void MenuManager::Start_Daily_Challenge() {
   });
 }
 
-void MenuManager::Enter_Daily_Mode() {
+void DailyEntry::Enter_Daily_Mode() {
   Guard("MenuManager.Enter_Daily_Mode", [this] {
     if (Daily::PassedToday()) {
       qvP->qv_alert_view_manager->Show_Daily_View();
@@ -93,23 +98,23 @@ void MenuManager::Enter_Daily_Mode() {
     const int level = Daily::IsReachable(qvP) ? Daily::LevelForToday(qvP) : 0;
     if (level < 1) return;
     Daily::Note_Engaged(qvP, "attempted");
-    Leave_Special_Modes();
+    menu->replay->Leave_Special_Modes();
     qvP->replay_mode = qvP->daily_mode = true;
     qvP->replaying_level = level;
-    Play_Pressed(false);
+    menu->play->Play_Pressed(false);
   });
 }
 
 // One that was failed before midnight UTC has made room for the next.
-void MenuManager::Renew_Daily() {
+void DailyEntry::Renew_Daily() {
   if (!qvP->daily_mode || Daily::AlreadyEngagedToday()) return;
   Daily::Note_Engaged(qvP, "attempted");
   qvP->replaying_level = Daily::LevelForToday(qvP);
 }
 
-void MenuManager::Exit_Daily_Mode() { Leave_Special_Modes(); }
+void DailyEntry::Exit_Daily_Mode() { menu->replay->Leave_Special_Modes(); }
 
-void MenuManager::Show_Daily_Notice_View() {
+void DailyEntry::Show_Daily_Notice_View() {
   if (!engine::FindAny<QVDailyNoticeView>()) QVDailyNoticeView::Make();
 }
 

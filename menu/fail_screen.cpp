@@ -1,5 +1,5 @@
-// What the player finds after a fail: how it stands with the level, and at most one card that helps and one toast that
-// tells.
+#include "menu/fail_screen.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -12,8 +12,11 @@
 #include "core/today.h"
 #include "engine/engine.h"
 #include "game/outcome/rules/fail_routing.h"
+#include "menu/arrival_cards.h"
+#include "menu/ball.h"
+#include "menu/buttons.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
-#include "progress/rules/pass_records.h"
 #include "menu/rules/result_texts.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
@@ -27,6 +30,7 @@
 #include "progress/rules/first_days.h"
 #include "progress/rules/launch_cards.h"
 #include "progress/rules/medals.h"
+#include "progress/rules/pass_records.h"
 #include "progress/rules/sticky_monkey.h"
 #include "progress/sticky_monkey.h"
 #include "remote/experiment_arms.h"
@@ -81,27 +85,28 @@ struct FailWords {
 
 }  // namespace
 
-void MenuManager::Level_Failed_Layout(Entrance entrance) {
+void FailScreen::Level_Failed_Layout(MenuBall::Entrance entrance) {
   Logged("Level_Failed_Layout", [&] {
     QVFirstSessionState::Note_Fail_Screen_Shown(qvP);
     if (!Offer_Help() && !Tell_Recap()) Tell_Close_Line();
-    Print_On_Ball(*level_failed_number, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+    menu->ball->Print_On_Ball(*level_failed_number, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
     Set_Fail_Lines();
     CancelTimer("Set_Failed_Timestamp_Str");
     Set_Failed_Timestamp_Str();
     Repeat("Set_Failed_Timestamp_Str", 1, [this] { Set_Failed_Timestamp_Str(); });
-    Show_Headers();
-    Enter(entrance, {hero_failed});
-    Show_Buttons();
+    menu->buttons->Show_Headers();
+    menu->ball->Enter(entrance, {menu->ball->hero_failed});
+    menu->buttons->Show_Buttons();
   });
 }
 
 // --- one card that helps
 
-bool MenuManager::Offer_Help() {
+bool FailScreen::Offer_Help() {
   const auto shown = [](const char* site, auto offer) { return Guard(site, false, offer); };
   bool card = shown("MenuManager.Level_Failed_Layout/phoenix_rest", [this] {
-    if (!QVPhoenix::Rest_Card_Due(qvP) || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
+    if (!QVPhoenix::Rest_Card_Due(qvP) || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout))
+      return false;
     QVPhoenix::Show_Rest_Card(qvP);
     return true;
   });
@@ -109,7 +114,7 @@ bool MenuManager::Offer_Help() {
   return card || shown("MenuManager.Level_Failed_Layout/victory_lap", [this] { return Offer_Victory_Lap(); });
 }
 
-bool MenuManager::Offer_Stuck_Route() {
+bool FailScreen::Offer_Stuck_Route() {
   using Daily = QVDailyChallengeState;
   const auto* streak = QVPolicyBridge::StreakFor(qvP);
   const std::string route = Policy::SimpleSurfaces::StuckRouteFor(
@@ -127,7 +132,7 @@ bool MenuManager::Offer_Stuck_Route() {
   };
   if (route == "clearable") {
     const int level = QVMidnight::Played_Up_To(qvP, Policy::StuckLevel::For(qvP->current_level, Daily::TodayUtcDay()));
-    if (level < 1 || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
+    if (level < 1 || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
     Note_Shown("stuck_route_shown_date");
     qvP->pending_stuck_level = level;
     const std::string shown = Text(QVPhoenix::Shown_Level(qvP, level));
@@ -138,14 +143,15 @@ bool MenuManager::Offer_Stuck_Route() {
     log("clearable");
     return true;
   }
-  if (route != "daily" || QVMidnight::On(qvP) || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
+  if (route != "daily" || QVMidnight::On(qvP) || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout))
+    return false;
   Note_Shown("stuck_route_shown_date");
-  Show_Daily_Notice_View();
+  menu->daily->Show_Daily_Notice_View();
   log("daily");
   return true;
 }
 
-bool MenuManager::Offer_Victory_Lap() {
+bool FailScreen::Offer_Victory_Lap() {
   if (Simple_Suppresses("victory_lap")) return false;
   const auto* streak = QVPolicyBridge::StreakFor(qvP);
   const int cleared = std::max(QVMidnight::Level_Just_Passed(qvP), 0);
@@ -154,7 +160,7 @@ bool MenuManager::Offer_Victory_Lap() {
                                        *victory_lap_offered_this_session))
     return false;
   const int level = Policy::VictoryLap::LapLevelFor(qvP->current_level, cleared, Android());
-  if (level < 1 || !Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
+  if (level < 1 || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
   *victory_lap_offered_this_session = true;
   victory_lap_level = level;
   qvP->qv_alert_view_manager->Create_Alert_View(
@@ -166,7 +172,7 @@ bool MenuManager::Offer_Victory_Lap() {
 
 // --- one toast that tells
 
-bool MenuManager::Tell_Recap() {
+bool FailScreen::Tell_Recap() {
   return Guard("MenuManager.Level_Failed_Layout/d0_recap", false, [this] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     const bool enabled = streak && streak->d0_recap_enabled && !Simple_Suppresses("d0_recap");
@@ -182,7 +188,7 @@ bool MenuManager::Tell_Recap() {
   });
 }
 
-void MenuManager::Tell_Close_Line() {
+void FailScreen::Tell_Close_Line() {
   Guard("MenuManager.Level_Failed_Layout/fail_side_close", [this] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     if (!streak || qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode) return;
@@ -191,7 +197,7 @@ void MenuManager::Tell_Close_Line() {
         ZSecurePrefs::GetInt("level_best_dots_level", -1) == level ? ZSecurePrefs::GetInt("level_best_dots") : 0;
     const std::string line = Fail_Side_Close_Line(days, best, MedalArc::NextBoundaryFor(level));
     if (!Policy::FailSideClose::ShouldShow(streak->fail_side_close_enabled, line, Shown_Today("fail_close_shown_date"),
-                                           launch_card_holder != 0))
+                                           menu->cards->launch_card_holder != 0))
       return;
     const std::string words = FailWords{qvP, level, days}.Close(line, best);
     if (words.empty()) return;
@@ -202,7 +208,7 @@ void MenuManager::Tell_Close_Line() {
   });
 }
 
-std::string MenuManager::Fail_Side_Close_Line(int days_on_level, int best_dots, int next_medal_at) {
+std::string FailScreen::Fail_Side_Close_Line(int days_on_level, int best_dots, int next_medal_at) {
   return Guard("MenuManager.Fail_Side_Close_Line", std::string(), [&] {
     return Policy::SimpleSurfaces::FailSideCloseLineFor(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP),
                                                         QVJourneyDayState::Days_Played_Index(qvP), days_on_level,
@@ -212,7 +218,7 @@ std::string MenuManager::Fail_Side_Close_Line(int days_on_level, int best_dots, 
 
 // --- the two lines under the ball
 
-void MenuManager::Set_Fail_Lines() {
+void FailScreen::Set_Fail_Lines() {
   const bool replay = qvP->replay_mode;
   const bool dated = Read_Stamp("level_first_attempt_date", qvP->level_first_attempt_date).has_value();
   const int fails = qvP->fail_count;
@@ -221,7 +227,7 @@ void MenuManager::Set_Fail_Lines() {
     const auto& core = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP));
     return Policy::FailCard::ShowsLines(fails, replay, core.fail_card_lines_min_fails);
   });
-  hero_failed->child("Fail_Stroke")->set_active(lines);
+  menu->ball->hero_failed->child("Fail_Stroke")->set_active(lines);
   Set_Nav_Visible(level_failed_timestamp->object(), lines && dated);
   Place_Fail_Lines();
   Apply_Fail_Hero_Lift(lines);
@@ -229,11 +235,11 @@ void MenuManager::Set_Fail_Lines() {
   level_failed_counter->set_text(!stuck.empty() ? stuck : Policy::ResultTexts::FailedTimes(fails, dated));
 }
 
-void MenuManager::Place_Fail_Lines() {
+void FailScreen::Place_Fail_Lines() {
   Guard("MenuManager.Place_Fail_Lines", [this] {
     auto& first = *level_failed_timestamp->object().find<engine::Rect>();
     auto& second = *level_failed_counter->object().find<engine::Rect>();
-    const auto& stroke = *hero_failed->child("Fail_Stroke")->find<engine::Rect>();
+    const auto& stroke = *menu->ball->hero_failed->child("Fail_Stroke")->find<engine::Rect>();
     if (std::isnan(fail_timestamp_home_y)) {
       fail_timestamp_home_y = first.position().y;
       fail_counter_home_y = second.position().y;
@@ -245,14 +251,14 @@ void MenuManager::Place_Fail_Lines() {
   });
 }
 
-void MenuManager::Apply_Fail_Hero_Lift(bool lines_showing) {
+void FailScreen::Apply_Fail_Hero_Lift(bool lines_showing) {
   Guard("MenuManager.Apply_Fail_Hero_Lift", [&] {
-    if (std::isnan(fail_hero_home_y)) fail_hero_home_y = hero_failed->position().y;
-    hero_failed->set_y(fail_hero_home_y + (lines_showing ? kLinesLift : 0));
+    if (std::isnan(fail_hero_home_y)) fail_hero_home_y = menu->ball->hero_failed->position().y;
+    menu->ball->hero_failed->set_y(fail_hero_home_y + (lines_showing ? kLinesLift : 0));
   });
 }
 
-void MenuManager::Set_Failed_Timestamp_Str() {
+void FailScreen::Set_Failed_Timestamp_Str() {
   Logged("Set_Failed_Timestamp_Str", [this] {
     const auto started = Read_Stamp("level_first_attempt_date", qvP->level_first_attempt_date);
     if (!started) return Set_Nav_Visible(level_failed_timestamp->object(), false);
@@ -262,13 +268,13 @@ void MenuManager::Set_Failed_Timestamp_Str() {
 
 // --- the word of encouragement
 
-void MenuManager::Alternate_Fail_Text() {
+void FailScreen::Alternate_Fail_Text() {
   if (qvP->first_session) return;
   CancelTimer("Alternate_Fail_Text_2");
   Once("Alternate_Fail_Text_2", kWordFirst, [this] { Alternate_Fail_Text_2(); });
 }
 
-void MenuManager::Alternate_Fail_Text_2() {
+void FailScreen::Alternate_Fail_Text_2() {
   engine::Object& word = fail_text_2->object();
   Tween::Scale(word, 0, 0.3f).Ease(Ease::OutCubic).Then([this] {
     Tween::Scale(fail_text_2->object(), 1, 0.2f).Ease(Ease::OutCubic);
@@ -276,6 +282,11 @@ void MenuManager::Alternate_Fail_Text_2() {
   });
   CancelTimer("Alternate_Fail_Text_2");
   Once("Alternate_Fail_Text_2", kWordThen, [this] { Alternate_Fail_Text_2(); });
+}
+
+void FailScreen::OnDisable() {
+  CancelTimer("Alternate_Fail_Text_2");
+  CancelTimer("Set_Failed_Timestamp_Str");
 }
 
 }  // namespace QV

@@ -1,5 +1,4 @@
-// The medal beside the ball: won with a level, missed by a jump ahead, or looked at.
-#include "progress/rules/medals.h"
+#include "menu/medals.h"
 
 #include "ads/rules/allocator.h"
 #include "base/numbers.h"
@@ -10,6 +9,7 @@
 #include "engine/engine.h"
 #include "game/vibration_manager.h"
 #include "menu/menu_manager.h"
+#include "menu/pass_screen.h"
 #include "menu/views/medal_progress.h"
 #include "platform/games.h"
 #include "platform/services.h"
@@ -17,6 +17,7 @@
 #include "progress/midnight.h"
 #include "progress/rules/engagement.h"
 #include "progress/rules/jump_ahead.h"
+#include "progress/rules/medals.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
 #include "telemetry/journey_funnel.h"
@@ -38,14 +39,14 @@ void Store_First_Medal(std::string_view how) {
 
 }  // namespace
 
-void MenuManager::Check_Medals() {
+void MenuMedals::Check_Medals() {
   Set_Next_Medal_Label();
   if (qvP->replay_mode || qvP->jj_plus_mode) return;  // a medal is won by a pass of one's own
   Guard("MenuManager.medal_display/l15_ceremony", [this] { Celebrate_First_Medal(); });
   Guard("MenuManager.Check_Medals/medal_slot", [this] { Show_Medal_Won(); });
 }
 
-void MenuManager::Celebrate_First_Medal() {
+void MenuMedals::Celebrate_First_Medal() {
   const int level = qvP->current_level;
   bool fired = ZSecurePrefs::HasKey(kFirstMedal);
   if (Simple_Held_For_Reveal("medal_ceremony")) {
@@ -66,7 +67,7 @@ void MenuManager::Celebrate_First_Medal() {
   qvP->qv_alert_view_manager->Show_Ceremony_View(EarlyMilestone::Level, share);
 }
 
-void MenuManager::Show_Medal_Won() {
+void MenuMedals::Show_Medal_Won() {
   const int arc = MedalArc::ArcIndexFor(qvP->current_level);
   if (arc < 0 || MedalArc::Boundaries[arc] != qvP->current_level) return;
   QVPolicyBridge::Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(qvP->current_level),
@@ -74,7 +75,7 @@ void MenuManager::Show_Medal_Won() {
   Animate_Medal();
 }
 
-void MenuManager::Animate_Medal() {
+void MenuMedals::Animate_Medal() {
   const auto slot = engine::FindAny<SetCurrentMedal>();
   if (!slot) return;
   if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Medium_Vibrate();
@@ -87,7 +88,7 @@ void MenuManager::Animate_Medal() {
 }
 
 // One that a jump ahead went past.
-void MenuManager::Award_Skipped_Medal(int medal, bool ceremony) {
+void MenuMedals::Award_Skipped_Medal(int medal, bool ceremony) {
   if (medal < 1) return;
   Guard("MenuManager.Award_Skipped_Medal", [&] {
     if (medal == EarlyMilestone::Level) Store_First_Medal("yes");
@@ -96,13 +97,13 @@ void MenuManager::Award_Skipped_Medal(int medal, bool ceremony) {
       qvP->qv_alert_view_manager->Show_Ceremony_View(medal, false, Policy::JumpAhead::SkippedMedalLine(medal));
     }
     if (qvP->qv_google_play_services) qvP->qv_google_play_services->Award_Reached_Achievements();
-    Note_Share_Moment(medal - 1, 1);
+    menu->pass_screen->Note_Share_Moment(medal - 1, 1);
     QVTestLog::Line("JUMP", "skipped medal awarded at L" + Text(qvP->current_level) + ": the L" + Text(medal) +
                                 " medal" + (ceremony ? "" : " (late - no ceremony)"));
   });
 }
 
-void MenuManager::Medal_Tap() {
+void MenuMedals::Medal_Tap() {
   if (!Tap_Counts()) return;
   qvP->Menu_Tap();
   const auto slot = engine::FindAny<SetCurrentMedal>();
@@ -115,16 +116,18 @@ void MenuManager::Medal_Tap() {
   });
 }
 
-void MenuManager::Open_Arc_View() {
+void MenuMedals::Open_Arc_View() {
   Guard("MenuManager.Open_Arc_View", [this] {
     if (!qvP->qv_alert_view_manager || !Tap_Counts()) return;
     qvP->qv_alert_view_manager->Show_Arc_View() ? qvP->Menu_Tap() : Achievements_Pressed();
   });
 }
 
-void MenuManager::Achievements_Pressed() {
+void MenuMedals::Achievements_Pressed() {
   qvP->Menu_Tap();
   if (qvP->qv_google_play_services) qvP->qv_google_play_services->Show_Achievements_UI();
 }
+
+void MenuMedals::Set_Next_Medal_Label() { QVPolicyBridge::Show_Next_Medal(qvP, medal_level.ref()); }
 
 }  // namespace QV

@@ -7,8 +7,25 @@
 #include "core/preferences.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
+#include "menu/announcements.h"
+#include "menu/arrival_cards.h"
+#include "menu/ball.h"
+#include "menu/buttons.h"
+#include "menu/cold_launch.h"
+#include "menu/daily_entry.h"
+#include "menu/fail_screen.h"
+#include "menu/jump_ahead.h"
+#include "menu/medals.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_touch_manager.h"
+#include "menu/pass_screen.h"
+#include "menu/play.h"
+#include "menu/promotions.h"
+#include "menu/replay.h"
+#include "menu/settings.h"
+#include "menu/skips.h"
+#include "menu/social_buttons.h"
+#include "menu/streak.h"
 #include "menu/views/medal_progress.h"
 #include "menu/views/promo_view.h"
 #include "menu/views/streak_icon.h"
@@ -81,28 +98,29 @@ void Build_Heroes(const Menu& menu) {
   rect.set_pivot({0.5f - kMarkCentre.x / kMark.x, 0.5f - kMarkCentre.y / kMark.y});
   rect.set_position({0, kHero});
   const Ball main = Add_Ball(heroes.Under(hero), "Ball", kMarkCentre * -1, Ink::Ink, "LEVEL", Type::HeroWord);
-  m.hero_main = hero;
-  m.level_label_text = main.number;
-  m.level_label_word = main.word;
+  m.ball->hero_main = hero;
+  m.ball->level_label_text = main.number;
+  m.ball->level_label_word = main.word;
 
   const Ball failed = Add_Ball(heroes, "Hero_Failed", {0, kHero}, Ink::Red, "KEEP GOING!", Type::HeroWordLong);
   const Widgets below = heroes.Under(failed.hero);
   below.Plate("Fail_Stroke", {0, kUnder - kStrokeBelow}, kStroke, Ink::Red);
-  m.hero_failed = failed.hero;
-  m.level_failed_number = failed.number;
-  m.fail_text_2 = failed.word;
-  m.level_failed_timestamp = Line_Below(below, "Level_Failed_Timestamp", kUnder - first);
-  m.level_failed_counter = Line_Below(below, "Level_Failed_Counter", kUnder - second);
+  m.ball->hero_failed = failed.hero;
+  m.fail_screen->level_failed_number = failed.number;
+  m.fail_screen->fail_text_2 = failed.word;
+  m.fail_screen->level_failed_timestamp = Line_Below(below, "Level_Failed_Timestamp", kUnder - first);
+  m.fail_screen->level_failed_counter = Line_Below(below, "Level_Failed_Counter", kUnder - second);
 
   const Ball passed = Add_Ball(heroes, "Hero_Passed", {0, kHero}, Ink::Green, "LEVEL", Type::HeroWord);
-  m.hero_passed = passed.hero;
-  m.level_hero = passed.number;
+  m.ball->hero_passed = passed.hero;
+  m.pass_screen->level_hero = passed.number;
   const float lines = (first + second) / 2, apart = second - first;
   engine::Object& card = heroes.Box("Card_Passed", {0, kHero + kUnder - lines}, {kLineWidth, 2 * apart});
-  m.card_passed = card;
-  m.level_passed_timestamp = Line_Below(heroes.Under(card), "Level_Passed_Timestamp", apart / 2);
-  m.level_passed_counter = Line_Below(heroes.Under(card), "Level_Passed_Counter", -apart / 2);
-  for (const auto& hidden : {m.hero_failed.ref(), m.hero_passed.ref(), m.card_passed.ref()}) hidden->set_active(false);
+  m.ball->card_passed = card;
+  m.pass_screen->level_passed_timestamp = Line_Below(heroes.Under(card), "Level_Passed_Timestamp", apart / 2);
+  m.pass_screen->level_passed_counter = Line_Below(heroes.Under(card), "Level_Passed_Counter", -apart / 2);
+  for (const auto& hidden : {m.ball->hero_failed.ref(), m.ball->hero_passed.ref(), m.ball->card_passed.ref()})
+    hidden->set_active(false);
 }
 
 engine::Image& Badge_On(const Widgets& widgets, engine::Object& disc, std::string_view name, float size) {
@@ -117,8 +135,8 @@ engine::Object& Notice(const Widgets& widgets, engine::Object& on, std::string_v
 }
 
 void Build_Daily_Badge(const Menu& menu, const Widgets& buttons) {
-  MenuManager& m = menu.manager;
-  auto& badge = Badge_On(buttons, *m.daily_button, "Daily_Badge", kDailyBadge);
+  DailyEntry& m = *menu.manager.daily;
+  auto& badge = Badge_On(buttons, *menu.manager.buttons->daily_button, "Daily_Badge", kDailyBadge);
   const Widgets on = buttons.Under(badge.object());
   auto& open = on.Words("Countdown", "!", {}, Type::Row, Ink::White);
   open.style.size = 36;
@@ -130,7 +148,7 @@ void Build_Daily_Badge(const Menu& menu, const Widgets& buttons) {
 
 // Between the fail lines and the Play row: a skip in hand, or ads that earn one. skips.cpp places them.
 void Build_Skips(const Menu& menu, const Widgets& nav) {
-  MenuManager& m = menu.manager;
+  MenuSkips& m = *menu.manager.skips;
   engine::Object& cluster = nav.Box("Skips", {}, {});
   const Widgets on = nav.Under(cluster);
   const auto badge = [&](engine::Button& button, std::string_view name) {
@@ -154,31 +172,36 @@ void Build_Buttons(const Menu& menu) {
   const Widgets nav = menu.widgets.Under(menu.widgets.Box("Nav", {0, row_y - kNav}, {}));
   engine::Object& row = nav.Box("Core_Buttons", {0, kNav}, {});
   const Widgets buttons = nav.Under(row);
-  m.core_buttons = row;
+  m.buttons->core_buttons = row;
   row.add<engine::Group>();
 
-  const auto open_scores = [&m] { m.qvP->ab_test_skill == 2 ? m.Leaders_Pressed_2() : m.Leaders_Pressed(); };
-  m.scores_button = buttons.Disc("Scores_Button", "scores", kScoresAt, kScores, open_scores).object();
-  m.leaders_notif = Notice(buttons, *m.scores_button, "Leaders_Notif");
-  m.scores_label = buttons.Under(*m.scores_button)
-                       .Words("Rank", "", {0, -kScores / 2 - kRankBelow}, Type::Caption, Ink::Ink, Theme::kSecondText);
-  m.play_button = buttons.Blue("Play_Button", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(true); }).object();
-  m.level_text = m.play_button->find_in_children<engine::Text>();
+  const auto open_scores = [&m] {
+    m.qvP->ab_test_skill == 2 ? m.social->Leaders_Pressed_2() : m.social->Leaders_Pressed();
+  };
+  m.buttons->scores_button = buttons.Disc("Scores_Button", "scores", kScoresAt, kScores, open_scores).object();
+  m.social->leaders_notif = Notice(buttons, *m.buttons->scores_button, "Leaders_Notif");
+  m.social->scores_label =
+      buttons.Under(*m.buttons->scores_button)
+          .Words("Rank", "", {0, -kScores / 2 - kRankBelow}, Type::Caption, Ink::Ink, Theme::kSecondText);
+  m.buttons->play_button =
+      buttons.Blue("Play_Button", "PLAY", kPlayAt, kPlay, [&m] { m.play->Play_Pressed(true); }).object();
+  m.buttons->level_text = m.buttons->play_button->find_in_children<engine::Text>();
 
   const auto small = [&](std::string_view name, std::string_view icon, std::string_view caption, auto act) {
     return Ref(buttons.Disc(name, icon, {0, kSmallRow * Squeeze()}, Theme::kDisc, act, caption).object());
   };
-  m.share_button = small("Share_Button", "share", "SHARE", [&m] { m.Share_Pressed(); });
-  m.discord_button = small("Discord_Button", "chat", "CHAT", [&m] { m.Discord_Button_Pressed(); });
-  m.daily_button = small("Daily_Button", "calendar", "DAILY", [&m] { m.Start_Daily_Challenge(); });
+  m.buttons->share_button = small("Share_Button", "share", "SHARE", [&m] { m.social->Share_Pressed(); });
+  m.buttons->discord_button = small("Discord_Button", "chat", "CHAT", [&m] { m.buttons->Discord_Button_Pressed(); });
+  m.buttons->daily_button = small("Daily_Button", "calendar", "DAILY", [&m] { m.daily->Start_Daily_Challenge(); });
   Build_Daily_Badge(menu, buttons);
-  m.promo_button = small("Promo_Button", "bell", "NEWS",
-                         [&m] { m.promo_button->find<PromoButtonController>()->Promo_Button_Pressed(); });
-  m.promo_button->add<PromoButtonController>();
-  m.face_button = small("Face_Button", "face", "FACE", [&m] { m.Start_Face_Mode(); });
-  m.rate_button = small("Rate_Button", "star", "RATE", [&m] { m.Rate_Pressed(); });
-  m.share_promo_notif = Notice(buttons, *m.share_button, "Share_Promo_Notif");
-  m.rate_promo_notif = Notice(buttons, *m.rate_button, "Rate_Promo_Notif");
+  m.buttons->promo_button = small("Promo_Button", "bell", "NEWS", [&m] {
+    m.buttons->promo_button->find<PromoButtonController>()->Promo_Button_Pressed();
+  });
+  m.buttons->promo_button->add<PromoButtonController>();
+  m.buttons->face_button = small("Face_Button", "face", "FACE", [&m] { m.buttons->Start_Face_Mode(); });
+  m.buttons->rate_button = small("Rate_Button", "star", "RATE", [&m] { m.social->Rate_Pressed(); });
+  m.social->share_promo_notif = Notice(buttons, *m.buttons->share_button, "Share_Promo_Notif");
+  m.social->rate_promo_notif = Notice(buttons, *m.buttons->rate_button, "Rate_Promo_Notif");
   Build_Skips(menu, nav);
 }
 
@@ -197,9 +220,9 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
   const Vec2 ring{kMedalRing, kMedalRing};
   auto& words = on.Words("Medal_Level", "", {0, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
   Catch_Touches(words, 0.5f);
-  menu.manager.medal_level = words;
+  menu.manager.medals->medal_level = words;
   auto& goal = on.Words("Week_Goal", "", {0, kHeaderCaption - kGoalBelow}, Type::Caption, Ink::Ink, Theme::kSecondText);
-  menu.manager.week_goal_label = goal;
+  menu.manager.announcements->week_goal_label = goal;
   auto& track = on.Outline("Medal_Track", {}, ring, Ink::Ink, Theme::kTrack);
   auto& progress = on.Outline("Medal_Progress", {}, ring, Ink::Ink);
   progress.fill = engine::Image::Fill::Clockwise;
@@ -215,7 +238,7 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
   auto& current = slot.add<SetCurrentMedal>();
   current.medal_image = medal;
   current.medal_lock = lock.object();
-  header.Press(slot, [&m = menu.manager] { m.Open_Arc_View(); });
+  header.Press(slot, [&m = menu.manager] { m.medals->Open_Arc_View(); });
 }
 
 void Build_Header(const Menu& menu) {
@@ -225,19 +248,20 @@ void Build_Header(const Menu& menu) {
   const float y = kUsualHeight / 2 - (kUsualHeight / 2 - kHeader) * Squeeze();
   engine::Object& header = top.Box("Main_Header", {0, y}, {});
   const Widgets on = top.Under(header);
-  m.main_header = header;
+  m.buttons->main_header = header;
   header.add<engine::Group>();
   Build_Medal(menu, on);
-  auto& settings = on.Disc("Settings_Button", "settings", {edge, 0}, Theme::kDisc, [&m] { m.Settings_Pressed(); });
-  m.menu_notif_badge = Notice(on, settings.object(), "Menu_Notif");
+  auto& settings =
+      on.Disc("Settings_Button", "settings", {edge, 0}, Theme::kDisc, [&m] { m.settings->Settings_Pressed(); });
+  m.buttons->menu_notif_badge = Notice(on, settings.object(), "Menu_Notif");
   if (QVAdminTestingView::Enabled()) {
-    on.Disc("Test_Dec_Level", "back", {-edge / 2, 0}, kTestStep, [&m] { m.Test_Dec_Level(); });
-    on.Disc("Test_Inc_Level", "next", {edge / 2, 0}, kTestStep, [&m] { m.Test_Inc_Level(); });
+    on.Disc("Test_Dec_Level", "back", {-edge / 2, 0}, kTestStep, [&m] { m.replay->Test_Dec_Level(); });
+    on.Disc("Test_Inc_Level", "next", {edge / 2, 0}, kTestStep, [&m] { m.replay->Test_Inc_Level(); });
   }
 
   const Vec2 disc{Theme::kDisc, Theme::kDisc};
   engine::Object& stats = top.Plate("Stats_Button", {-edge, y}, disc, Ink::Ink, Theme::kQuiet).object();
-  m.stats_button = stats;
+  m.buttons->stats_button = stats;
   stats.add<engine::Group>();
   const Widgets badge = top.Under(stats);
   auto& icon = stats.add<SetStreakIcon>();
@@ -251,13 +275,13 @@ void Build_Header(const Menu& menu) {
       badge.Words("Streak_Label", "", {-Theme::kDisc / 2, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
   label.style.align = Align::Left;
   Catch_Touches(label, 0);
-  m.streak_label = label;
-  m.stats_notif_badge = Notice(top, stats, "Stats_Notif");
-  badge.Press(stats, [&m] { m.View_Stats(); });
+  m.streak->streak_label = label;
+  m.buttons->stats_notif_badge = Notice(top, stats, "Stats_Notif");
+  badge.Press(stats, [&m] { m.settings->View_Stats(); });
 }
 
 void Build_Replay_Strip(const Menu& menu) {
-  MenuManager& m = menu.manager;
+  MenuReplay& m = *menu.manager.replay;
   engine::Object& strip =
       menu.widgets.Plate("Replay_Strip", {0, kStripY * Squeeze()}, kStrip, Ink::Ink, Theme::kQuiet).object();
   const Widgets on = menu.widgets.Under(strip);
@@ -281,6 +305,36 @@ void Build_Replay_Strip(const Menu& menu) {
   in.Press(daily, [&m] { m.Replay_Pressed(); });
 }
 
+MenuManager& Build_Manager(engine::Object& root, QVLightDarkModeController& look) {
+  auto& manager = root.add<MenuManager>();
+  manager.Check_QVP();
+  manager.qv_light_dark_mode_controller = look;
+  const auto room = [&]<class Room>(SceneRef<Room>& place) {
+    auto& made = root.add<Room>();
+    made.qvP = manager.qvP;
+    made.menu = manager;
+    place = made;
+  };
+  room(manager.ball);
+  room(manager.buttons);
+  room(manager.cold_launch);
+  room(manager.play);
+  room(manager.fail_screen);
+  room(manager.pass_screen);
+  room(manager.skips);
+  room(manager.medals);
+  room(manager.streak);
+  room(manager.replay);
+  room(manager.daily);
+  room(manager.jump_ahead);
+  room(manager.settings);
+  room(manager.social);
+  room(manager.cards);
+  room(manager.promotions);
+  room(manager.announcements);
+  return manager;
+}
+
 }  // namespace
 
 engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name) {
@@ -297,18 +351,17 @@ void Build_Menu_Scene() {
   root.add<engine::Canvas>();
   auto& look = root.add<QVLightDarkModeController>();
   look.cameras = {camera};
-  auto& manager = root.add<MenuManager>();
-  manager.qv_light_dark_mode_controller = look;
+  MenuManager& manager = Build_Manager(root, look);
   root.add<MenuTouchManager>();
   const Widgets whole(root, look);
-  manager.last_ground = whole.Plate("Last_Ground", {}, {}, Ink::White);
-  manager.last_ground->object().set_active(false);
+  manager.ball->last_ground = whole.Plate("Last_Ground", {}, {}, Ink::White);
+  manager.ball->last_ground->object().set_active(false);
   const Menu menu{manager, whole};
   Build_Heroes(menu);
   Build_Buttons(menu);
   Build_Replay_Strip(menu);
   Build_Header(menu);
-  Build_Settings(manager, whole);
+  Build_Settings(*manager.settings, whole);
 }
 
 }  // namespace QV

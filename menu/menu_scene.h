@@ -7,7 +7,7 @@ class Object;
 
 namespace QV {
 
-class MenuManager;
+class MenuSettings;
 class Widgets;
 
 // Builds the menu scene. Registered as "Menu".
@@ -15,6 +15,6 @@ void Build_Menu_Scene();
 
 // A place that keeps its distance from the upper edge of every screen; its origin is the middle of the usual one.
 engine::Object& Hung_From_Top(const Widgets& widgets, std::string_view name);
-void Build_Settings(MenuManager& manager, const Widgets& widgets);  // its panel, hidden
+void Build_Settings(MenuSettings& settings, const Widgets& widgets);  // its panel, hidden
 
 }  // namespace QV

@@ -1,54 +1,36 @@
 // What opens from the settings: the list of shortcuts, and the cards behind the toggles.
-#include "base/date_stamps.h"
-#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
-#include "core/today.h"
+#include "core/widgets.h"
 #include "engine/deferred.h"
 #include "engine/engine.h"
+#include "menu/buttons.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
+#include "menu/settings.h"
+#include "menu/social_buttons.h"
 #include "menu/views/about_view.h"
 #include "menu/views/color_view.h"
 #include "menu/views/help_view.h"
-#include "menu/views/level_picker.h"
-#include "menu/views/promo_view.h"
+#include "menu/views/house_apps_row.h"
 #include "menu/views/reminders_picker.h"
+#include "menu/views/slide_in.h"
 #include "menu/views/stats_view.h"
 #include "menu/views/zoom_view.h"
+#include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
+#include "progress/rules/midnight.h"
+#include "remote/policy_bridge.h"
 #include "telemetry/rules/codes.h"
 
 namespace QV {
 namespace {
 
-using engine::Ease, engine::Guard, engine::Tween;
+using engine::Guard, Policy::MidnightThunder;
 
-constexpr float kDropSeconds = 0.6f, kRiseSeconds = 0.4f, kLockedSeconds = 2;
+constexpr float kLockedSeconds = 2;
 constexpr int kColoursFrom = 30;  // levels; earlier in the first session they are locked
-
-void Slide_To_Rest(engine::Object& card, float from, float seconds) {
-  const float rest = card.position().y;
-  card.set_y(from * engine::Screen::canvas().y);
-  Tween::MoveLocalY(card, rest, seconds).Ease(Ease::OutCubic);
-}
-
-// One of a kind at a time, from above or from below.
-template <class View>
-void Open(float from, float seconds) {
-  if (engine::FindAny<View>()) return;
-  const Ref<engine::Object> made = View::Make();
-  if (const auto view = made ? made->template find_in_children<View>(true) : Ref<View>())
-    Slide_To_Rest(*view->card_view, from, seconds);
-}
-template <class View>
-void Drop_In() {
-  Open<View>(2, kDropSeconds);
-}
-template <class View>
-void Rise() {
-  Open<View>(-2, kRiseSeconds);
-}
 
 void Count(std::string_view feature) {
   Guard("MenuManager.More_Menu_Count", [&] {
@@ -67,12 +49,12 @@ void Mark_Open(const char* key) {
 
 // --- the list
 
-void MenuManager::More_Open_Daily() {
+void MenuSettings::More_Open_Daily() {
   Count("daily");
-  Start_Daily_Challenge();
+  menu->daily->Start_Daily_Challenge();
 }
 
-void MenuManager::More_Open_Streak() {
+void MenuSettings::More_Open_Streak() {
   Count("calendar");
   Guard("MenuManager.More_Open_Streak", [this] {
     qvP->Menu_Tap();
@@ -81,57 +63,50 @@ void MenuManager::More_Open_Streak() {
   });
 }
 
-void MenuManager::More_Open_Stats() {
+void MenuSettings::More_Open_Stats() {
   Count("stats");
   View_Stats();
 }
 
-void MenuManager::More_Open_Leaders() {
+void MenuSettings::More_Open_Leaders() {
   Count("leaders");
-  Leaders_Pressed();
+  menu->social->Leaders_Pressed();
 }
 
-void MenuManager::More_Open_Rate() {
+void MenuSettings::More_Open_Rate() {
   Count("rate");
-  Rate_Pressed();
+  menu->social->Rate_Pressed();
 }
 
-void MenuManager::More_Open_Share() {
+void MenuSettings::More_Open_Share() {
   Count("share");
-  Share_Pressed();
+  menu->social->Share_Pressed();
 }
 
 // --- the cards
 
-void MenuManager::Answer_Opener(std::string_view event) {
-  Check_QVP();
-  qvP->Menu_Tap();
-  Log_Event(event);
-  Reset_Idle_Time();
-}
-
-void MenuManager::About_Pressed() {
+void MenuSettings::About_Pressed() {
   Answer_Opener("about_pressed");
   Rise<QVAboutView>();
 }
 
-void MenuManager::Help_Pressed() {
+void MenuSettings::Help_Pressed() {
   Answer_Opener("help_pressed");
   Rise<QVHelpView>();
 }
 
-void MenuManager::Reminders_Pressed() {
+void MenuSettings::Reminders_Pressed() {
   Answer_Opener("reminders_pressed");
   Rise<QVRemindersPicker>();
 }
 
-void MenuManager::View_Stats() {
-  Set_Nav_Visible(stats_notif_badge, false);
+void MenuSettings::View_Stats() {
+  Set_Nav_Visible(menu->buttons->stats_notif_badge, false);
   Answer_Opener("stats_pressed");
   Drop_In<QVStatsView>();
 }
 
-void MenuManager::Show_Custom_Colors_View() {
+void MenuSettings::Show_Custom_Colors_View() {
   const bool locked = qvP->first_session && qvP->current_level < kColoursFrom &&
                       !ZSecurePrefs::HasKey("promo_custom_color_shown") && !QVMidnight::On(qvP);
   Answer_Opener("custom_colors_pressed");
@@ -140,7 +115,7 @@ void MenuManager::Show_Custom_Colors_View() {
   Drop_In<QVColorView>();
 }
 
-void MenuManager::Show_Zoom() {
+void MenuSettings::Show_Zoom() {
   const bool locked = !ZSecurePrefs::HasKey("promo_custom_zoom_shown") && qvP->first_session &&
                       qvP->installed_on_new_build && !QVMidnight::On(qvP);
   Answer_Opener("zoom_pressed");
@@ -149,30 +124,30 @@ void MenuManager::Show_Zoom() {
   Drop_In<QVZoomView>();
 }
 
-void MenuManager::Open_Replay_Picker() {
-  Guard("MenuManager.Open_Replay_Picker", [this] {
-    if (engine::FindAny<QVLevelPicker>()) return;
-    Log_Event("replay_pressed");
-    Open_Replay_Level_Picker();
-    Reset_Idle_Time();
+// --- which rows there are
+
+void MenuSettings::Apply_Midnight_More_Menu() {
+  Guard("MenuManager.Apply_Midnight_More_Menu", [this] {
+    const bool midnight = QVMidnight::On(qvP);
+    const std::pair<std::string_view, const Part&> rows[] = {
+        {"leaders", more_leaders_button}, {"rate", more_rate_button}, {"share", more_share_button}};
+    for (const auto& [feature, row] : rows)
+      Set_Nav_Visible(row,
+                      !MenuButtons::Leads_Nowhere(feature) && (!midnight || MidnightThunder::MoreMenuShows(feature)));
+    if (house_apps_row) Set_Nav_Visible(house_apps_row->object(), !midnight);
   });
 }
 
-void MenuManager::Open_Replay_Level_Picker() { Rise<QVLevelPicker>(); }
-void MenuManager::Open_Promo_Card() { Rise<QVPromoView>(); }
-
-// --- once a day: how long this player has been with the game
-
-void MenuManager::Log_Usage_Data() {
-  Logged("Log_Usage_Data", [this] {
-    const auto now = engine::Clock::Local();
-    const auto key = [](Policy::DateTime day) { return "log_user_data_" + Policy::DateStamps::Day(day); };
-    if (ZSecurePrefs::HasKey(key(now))) return;
-    ZSecurePrefs::SetString(key(now), "logged");
-    ZSecurePrefs::DeleteKey(key(now.AddDays(-1)));
-    ZSecurePrefs::Save();
-    for (const int days : {1, 3, 7, 10, 14, 21, 30, 60, 90, 120, 180})
-      if (qvP->Stored_Days_Since_Install() <= days) return Log_Event("jj_" + Policy::Text(days) + "_day_user");
+// Our other apps stand at the end of the settings' list, over its foot.
+void MenuSettings::House_Apps_Row_Sync() {
+  Guard("MenuManager.House_Apps_Row_Sync", [this] {
+    const auto* core = QVPolicyBridge::CoreFor(qvP);
+    if (house_apps_row || QVMidnight::On(qvP) ||
+        !Policy::HouseApps::RowDue(core, qvP->total_play_dates, qvP->current_level))
+      return;
+    engine::Object& list = *more_menu->find<engine::ScrollView>()->content;
+    house_apps_row = QVHouseAppsRow::Build_Section(qvP, Widgets(list, *menu->qv_light_dark_mode_controller), core);
+    about_button->parent()->ToFront();
   });
 }
 

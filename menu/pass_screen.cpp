@@ -1,10 +1,15 @@
-// What the player finds after a pass: the next level, how the passed one went, and perhaps something to share.
+#include "menu/pass_screen.h"
+
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
+#include "menu/announcements.h"
+#include "menu/ball.h"
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
 #include "menu/rules/result_texts.h"
+#include "menu/social_buttons.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "social/share_cards.h"
@@ -21,20 +26,20 @@ constexpr float kPulseAfter = 0.9f, kPulseSeconds = 0.22f, kPulse = 1.08f;
 
 }  // namespace
 
-void MenuManager::Level_Passed_Layout(Entrance entrance) {
+void PassScreen::Level_Passed_Layout(MenuBall::Entrance entrance) {
   Logged("Level_Passed_Layout", [&] {
-    Enter(entrance, {hero_passed, card_passed});
-    Show_Headers();
-    Print_On_Ball(*level_hero, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
-    Show_Buttons();
+    menu->ball->Enter(entrance, {menu->ball->hero_passed, menu->ball->card_passed});
+    menu->buttons->Show_Headers();
+    menu->ball->Print_On_Ball(*level_hero, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+    menu->buttons->Show_Buttons();
     Set_Passed_Timestamp_Str();
     level_passed_counter->set_text("on your " + ResultTexts::ToOrdinal(qvP->fail_count_final) + " attempt!");
-    Maybe_Show_Second_Session_Goal();
+    menu->announcements->Maybe_Show_Second_Session_Goal();
   });
 }
 
 // Shown again on a later day the pass still took as long as it did.
-void MenuManager::Set_Passed_Timestamp_Str() {
+void PassScreen::Set_Passed_Timestamp_Str() {
   Logged("Set_Passed_Timestamp_Str", [this] {
     const auto started = Read_Stamp("level_first_attempt_date_final", qvP->level_first_attempt_date_final);
     Set_Nav_Visible(level_passed_timestamp->object(), started.has_value());
@@ -46,7 +51,7 @@ void MenuManager::Set_Passed_Timestamp_Str() {
   });
 }
 
-void MenuManager::Note_Share_Moment(int level_passed, int tries) {
+void PassScreen::Note_Share_Moment(int level_passed, int tries) {
   Guard("MenuManager.Note_Share_Moment", [&] {
     const bool requested = QVShareManager::Take_Pass_Share_Request(level_passed);
     const auto noted = QVShareCards::Note_Pass(qvP, level_passed, tries, requested);
@@ -54,23 +59,23 @@ void MenuManager::Note_Share_Moment(int level_passed, int tries) {
     const auto& share = qvP->qv_share_manager;
     if (requested && share) {
       pass_share_opening = true;
-      Set_Nav_Visible(share_promo_notif, false);
+      Set_Nav_Visible(menu->social->share_promo_notif, false);
       return share->Share_Card_After(*noted.moment, kShareCardAfter, "pass_share", {});
     }
-    Set_Nav_Visible(share_promo_notif, true);
+    Set_Nav_Visible(menu->social->share_promo_notif, true);
     Pulse_Share_Button();
     if (noted.invite && share) share->Share_Card_After(*noted.moment, kInvitationAfter, "first_wall_invite", {});
   });
 }
 
-void MenuManager::Pulse_Share_Button() {
-  if (!share_button || !share_button->active()) return;
-  const engine::Vec3 rest = share_button->scale();
-  Tween::Scale(share_button, rest * kPulse, kPulseSeconds)
+void PassScreen::Pulse_Share_Button() {
+  if (!menu->buttons->share_button || !menu->buttons->share_button->active()) return;
+  const engine::Vec3 rest = menu->buttons->share_button->scale();
+  Tween::Scale(menu->buttons->share_button, rest * kPulse, kPulseSeconds)
       .Delay(kPulseAfter)
       .Ease(Ease::OutQuad)
       .PingPong(1)
-      .Then([this, rest] { share_button->set_scale(rest); });
+      .Then([this, rest] { menu->buttons->share_button->set_scale(rest); });
 }
 
 }  // namespace QV

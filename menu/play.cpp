@@ -1,4 +1,5 @@
-// Every way from the menu into a level ends in Play_Pressed.
+#include "menu/play.h"
+
 #include <utility>
 
 #include "ads/advertising_manager.h"
@@ -8,12 +9,16 @@
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "menu/buttons.h"
+#include "menu/cold_launch.h"
+#include "menu/daily_entry.h"
+#include "menu/jump_ahead.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_touch_manager.h"
+#include "menu/replay.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/first_session_state.h"
-#include "progress/play_time_manager.h"
 #include "remote/policy_bridge.h"
 #include "telemetry/journey_funnel.h"
 
@@ -51,16 +56,14 @@ void MenuTouchManager::Pointer_Up() {
   qvP->touch_up_ended = true;
 }
 
-bool MenuManager::Tap_Counts() const { return qvP->Tap_Is_Of_Menu(); }
-
-void MenuManager::Open_Touch_Gate() {
+void MenuPlay::Open_Touch_Gate() {
   qvP->touch_up_ended = true;
   qvP->last_touch_scene = 1;
 }
 
 // --- the road into the game
 
-void MenuManager::Play_Pressed(bool play_sound) {
+void MenuPlay::Play_Pressed(bool play_sound) {
   Check_QVP();
   QVFirstSessionState::Note_Fail_Screen_Left(qvP);
   QVJourneyFunnel::Note_First_Tap_Mark();
@@ -70,58 +73,54 @@ void MenuManager::Play_Pressed(bool play_sound) {
     return Open_Touch_Gate();  // for the next tap
   }
   Open_Touch_Gate();
-  if (jump_offer_pending && Offer_Jump_Ahead_If_Due()) return;
+  if (menu->jump_ahead->jump_offer_pending && menu->jump_ahead->Offer_Jump_Ahead_If_Due()) return;
   if (play_sound) qvP->Menu_Tap();
   Note_First_Attempt();
-  Renew_Daily();
+  menu->daily->Renew_Daily();
   if (Past_The_End()) return;
   Reset_Idle_Time();
   QVAdvertisingManager::Enter_Game(qvP);
 }
 
-void MenuManager::Note_First_Attempt() {
+void MenuPlay::Note_First_Attempt() {
   if (qvP->replay_mode || !qvP->level_first_attempt_date.empty()) return;
   qvP->level_first_attempt_date = Now_Stamp();
   qvP->Keep(&QVPreferences::level_first_attempt_date);
   ZSecurePrefs::Save();
 }
 
-bool MenuManager::Past_The_End() {
+bool MenuPlay::Past_The_End() {
   const bool replay = qvP->replay_mode;
   if (qvP->last_level >= (replay ? qvP->replaying_level : qvP->current_level)) return false;
   if (!replay && Policy::PolicyDecisions::ShouldOpenEndOfContentPicker(QVPolicyBridge::LegendFor(qvP),
                                                                        qvP->current_level, qvP->last_level)) {
     qvP->Debug("Play_Pressed - end of content, opening picker");
-    Open_Replay_Level_Picker();
+    menu->replay->Open_Replay_Level_Picker();
     return true;
   }
   if (const auto& alerts = qvP->qv_alert_view_manager; alerts && !alerts->Show_Completed_View())
     alerts->Show_Toast(kCompleted, kCompletedSeconds);
   qvP->Debug(replay ? "Play_Pressed Returning 2" : "Play_Pressed Returning 1");
-  if (std::exchange(auto_starting, false)) Animate_Start_Views_In(kAnimIn, false);
+  if (std::exchange(menu->cold_launch->auto_starting, false)) menu->buttons->Animate_Start_Views_In(kAnimIn, false);
   return true;
-}
-
-void MenuManager::Reset_Idle_Time() {
-  if (qvP->qv_play_time_manager) qvP->qv_play_time_manager->idle_menu_time = 0;
 }
 
 // --- earlier levels
 
-void MenuManager::Start_Replay_Of(int level, std::string_view event) {
-  Enter_Replay(level);
+void MenuPlay::Start_Replay_Of(int level, std::string_view event) {
+  menu->replay->Enter_Replay(level);
   Log_Event_Value(event, "level", level);
   Play_Pressed(false);
 }
 
-void MenuManager::Start_Victory_Lap(int level) {
+void MenuPlay::Start_Victory_Lap(int level) {
   Guard("MenuManager.Start_Victory_Lap", [&] {
     Check_QVP();
     if (level >= 1) Start_Replay_Of(level, "victory_lap_started");
   });
 }
 
-void MenuManager::Start_Stuck_Level() {
+void MenuPlay::Start_Stuck_Level() {
   Guard("MenuManager.Start_Stuck_Level", [&] {
     Check_QVP();
     const int level = std::exchange(qvP->pending_stuck_level, 0);

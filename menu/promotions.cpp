@@ -1,4 +1,5 @@
-// At most one promotion of our own for each arrival, chosen among six.
+#include "menu/promotions.h"
+
 #include <algorithm>
 
 #include "ads/own_promos.h"
@@ -10,7 +11,14 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "menu/arrival_cards.h"
+#include "menu/buttons.h"
+#include "menu/cold_launch.h"
+#include "menu/jump_ahead.h"
 #include "menu/menu_manager.h"
+#include "menu/views/promo_view.h"
+#include "menu/views/slide_in.h"
+#include "menu/pass_screen.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/kill_switch.h"
 #include "policy/rules/policy_decisions.h"
@@ -34,14 +42,14 @@ constexpr int kPromoCard = 9, kAfterLaunch = 4;  // as if so many arrivals had p
 
 }  // namespace
 
-void MenuManager::Return_Promo_View(bool streak_view_showing) {
+void MenuPromotions::Return_Promo_View(bool streak_view_showing) {
   Logged("Return_Promo_View", [&] {
     for (int* counter : {&qvP->promo_share_counter, &qvP->promo_rate_counter, &qvP->promo_jj_plus_counter,
                          &qvP->promo_custom_colors_counter, &qvP->promo_custom_zoom_counter,
                          &qvP->promo_reminders_counter, &qvP->promo_break_up})
       *counter += 1;
     if (qvP->last_scene == 0) qvP->promo_break_up = kAfterLaunch;
-    if (streak_view_showing || QVMidnight::On(qvP) || auto_starting || Promo_Yields()) return;
+    if (streak_view_showing || QVMidnight::On(qvP) || menu->cold_launch->auto_starting || Promo_Yields()) return;
     if (qvP->level_passed && qvP->played_today) {
       if (Maybe_Ask_For_Rating_Or_Share()) return;
       if (!first_try_beat_this_arrival && Maybe_Ask_Tenure_Share()) return;
@@ -51,12 +59,12 @@ void MenuManager::Return_Promo_View(bool streak_view_showing) {
 }
 
 // Once a day, after a level.
-bool MenuManager::Check_Show_Promo() {
+bool MenuPromotions::Check_Show_Promo() {
   const auto& remote = qvP->qv_firebase_manager;
   const auto key = [](Policy::DateTime day) { return Policy::DateStamps::Day(day) + "_promo"; };
   const auto now = engine::Clock::Local();
   if (qvP->last_scene != 2 || !remote || remote->promo_type.empty() || ZSecurePrefs::HasKey(key(now)) ||
-      !Claim_Launch_Card(kPromoCard))
+      !menu->cards->Claim_Launch_Card(kPromoCard))
     return false;
   ZSecurePrefs::SetString(key(now), "consumed");
   ZSecurePrefs::DeleteKey(key(now.AddDays(-1)));
@@ -65,17 +73,17 @@ bool MenuManager::Check_Show_Promo() {
   return true;
 }
 
-bool MenuManager::Promo_Yields() {
-  const bool jump = jump_offer_pending || qvP->jump_mode;
-  if (!jump && !pass_share_opening && Arrival_Free_For(kPromoCard)) return false;
-  QVTestLog::Line("PROMO",
-                  "promo pass yielded: holder=" + std::string(Policy::LaunchCards::NameFor(launch_card_holder)) +
-                      " card_up=" + Text(Modal_Card_Showing()) + " jump=" + Text(jump) +
-                      " pass_share=" + Text(pass_share_opening));
+bool MenuPromotions::Promo_Yields() {
+  const bool jump = menu->jump_ahead->jump_offer_pending || qvP->jump_mode;
+  if (!jump && !menu->pass_screen->pass_share_opening && menu->cards->Arrival_Free_For(kPromoCard)) return false;
+  QVTestLog::Line("PROMO", "promo pass yielded: holder=" +
+                               std::string(Policy::LaunchCards::NameFor(menu->cards->launch_card_holder)) +
+                               " card_up=" + Text(menu->cards->Modal_Card_Showing()) + " jump=" + Text(jump) +
+                               " pass_share=" + Text(menu->pass_screen->pass_share_opening));
   return true;
 }
 
-bool MenuManager::Is_Reminders_Card_Level() const {
+bool MenuPromotions::Is_Reminders_Card_Level() const {
   if (QVExperiments::Simple_Mode(qvP)) {
     const auto& levels = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).reminders_card_levels;
     if (!levels.empty()) return std::ranges::count(levels, qvP->current_level) > 0;
@@ -83,7 +91,7 @@ bool MenuManager::Is_Reminders_Card_Level() const {
   return QVPromos::Is_Reminders_Level(qvP->current_level);
 }
 
-void MenuManager::Show_Best_Promo() {
+void MenuPromotions::Show_Best_Promo() {
   const auto* policy = QVPolicyBridge::PromoFor(qvP);
   if (!policy || !policy->enabled) return;
   const bool reminders_off = !qvP->device_push_state || !qvP->daily_reminders_state;
@@ -100,9 +108,10 @@ void MenuManager::Show_Best_Promo() {
   if (!name.empty() && Show_Selected_Promo(name) && name == "share") QVJourneyFunnel::Offer_Shown(qvP, "share", 4);
 }
 
-bool MenuManager::Show_Selected_Promo(std::string_view name, PromoShare share) {
+bool MenuPromotions::Show_Selected_Promo(std::string_view name, PromoShare share) {
   return Guard("MenuManager.Show_Selected_Promo", false, [&] {
-    if (name.empty() || (name == "share" && Simple_Suppresses("auto_share_prompt")) || !Claim_Launch_Card(kPromoCard))
+    if (name.empty() || (name == "share" && Simple_Suppresses("auto_share_prompt")) ||
+        !menu->cards->Claim_Launch_Card(kPromoCard))
       return false;
     QVPromos::Open(qvP, name, std::move(share));
     if (name == "colors" || name == "zoom") Show_Menu_Badge();
@@ -111,18 +120,18 @@ bool MenuManager::Show_Selected_Promo(std::string_view name, PromoShare share) {
 }
 
 // What was unlocked is found behind the settings button.
-void MenuManager::Show_Menu_Badge() {
+void MenuPromotions::Show_Menu_Badge() {
   showing_menu_prompt = true;
-  Set_Nav_Visible(menu_notif_badge, true);
+  Set_Nav_Visible(menu->buttons->menu_notif_badge, true);
 }
 
-bool MenuManager::Offers_Allowed_Now() {
+bool MenuPromotions::Offers_Allowed_Now() {
   if (QVMidnight::On(qvP)) return false;
   return !qvP->first_session ||
          Policy::PolicyDecisions::AllowsOfferOnInstallDay(QVPolicyBridge::SkipFor(qvP), qvP->current_level);
 }
 
-void MenuManager::Log_Offer_Decision(std::string_view offer, const Policy::OfferAlgorithms::Verdict& verdict) {
+void MenuPromotions::Log_Offer_Decision(std::string_view offer, const Policy::OfferAlgorithms::Verdict& verdict) {
   Guard("MenuManager.Log_Offer_Decision", [&] {
     if (!qvP->qv_firebase_manager) return;
     constexpr std::string_view kBands[] = {"Unknown", "Typical", "Elevated", "High", "Extreme"};
@@ -131,5 +140,7 @@ void MenuManager::Log_Offer_Decision(std::string_view offer, const Policy::Offer
         kBands[static_cast<int>(verdict.Band)], "trigger", verdict.TriggerFails);
   });
 }
+
+void MenuPromotions::Open_Promo_Card() { Rise<QVPromoView>(); }
 
 }  // namespace QV

@@ -8,6 +8,8 @@
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "menu/announcements.h"
+#include "menu/arrival_cards.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
@@ -39,9 +41,9 @@ std::string Recap_Text(const Policy::RecapCard& card) {
 
 }  // namespace
 
-bool MenuManager::In_Other_Mode() const { return qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode; }
+bool Announcements::In_Other_Mode() const { return qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode; }
 
-void MenuManager::Maybe_Show_Weekly_Recap() {
+void Announcements::Maybe_Show_Weekly_Recap() {
   Guard("MenuManager.Maybe_Show_Weekly_Recap", [this] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     if (qvP->level_failed || qvP->level_passed || In_Other_Mode()) return;
@@ -53,7 +55,7 @@ void MenuManager::Maybe_Show_Weekly_Recap() {
         WeeklyRecap::For(true, qvP->Days_Since_Install(), levels,
                          WeeklyRecap::MedalsCrossed(qvP->Medal_Tiers(), level - levels, level), qvP->play_streak);
     Log_Event_Param("weekly_recap", "why", card.Reason);
-    if (!card.Show || !Claim_Launch_Card(kRecapCard)) return;
+    if (!card.Show || !menu->cards->Claim_Launch_Card(kRecapCard)) return;
     qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Your week", Recap_Text(card), "Nice",
                                                   "weekly_recap_view");
     ZSecurePrefs::SetInt("weekly_recap_shown_day", today);
@@ -62,7 +64,7 @@ void MenuManager::Maybe_Show_Weekly_Recap() {
 }
 
 // After a pass: a reason to come back tonight.
-void MenuManager::Maybe_Show_Second_Session_Goal() {
+void Announcements::Maybe_Show_Second_Session_Goal() {
   Guard("MenuManager.Maybe_Show_Second_Session_Goal", [this] {
     if (!qvP->qv_alert_view_manager || In_Other_Mode()) return;
     const auto now = engine::Clock::Local();
@@ -90,7 +92,7 @@ void MenuManager::Maybe_Show_Second_Session_Goal() {
 }
 
 // A badge with this week's goal, for a menu that has one.
-void MenuManager::Set_Week_Goal_Label() {
+void Announcements::Set_Week_Goal_Label() {
   if (!week_goal_label) return;
   const bool wanted = Policy::WeekGoal::BadgeSurfaceEnabled && !Simple_Suppresses("week_goal") && !In_Other_Mode();
   const std::string text = wanted ? QVWeekGoalState::LabelFor(qvP) : "";

@@ -1,4 +1,5 @@
-// Levels already passed, played again without touching the player's progress.
+#include "menu/replay.h"
+
 #include <algorithm>
 
 #include "admin/admin_testing_view.h"
@@ -7,7 +8,12 @@
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
+#include "menu/views/level_picker.h"
+#include "menu/views/slide_in.h"
+#include "menu/play.h"
+#include "menu/settings.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
@@ -15,12 +21,12 @@
 
 namespace QV {
 
-void MenuManager::Replay_Pressed() {
+void MenuReplay::Replay_Pressed() {
   qvP->Menu_Tap();
   Log_Event("replay_pressed");
   if (qvP->replay_mode) {
     Leave_Special_Modes();
-    Check_Activated_States();
+    menu->Check_Activated_States();
     qvP->qv_alert_view_manager->Show_Toast("You're now playing level " +
                                            Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)) + " again");
   } else {
@@ -29,38 +35,38 @@ void MenuManager::Replay_Pressed() {
   Reset_Idle_Time();
 }
 
-void MenuManager::Plus_Pressed() {
+void MenuReplay::Plus_Pressed() {
   qvP->Menu_Tap();
   Log_Event("jj_plus_pressed");
   Reset_Idle_Time();
   qvP->LoadNextSceneAsync("Dudi");
 }
 
-void MenuManager::Enter_Replay(int level) {
+void MenuReplay::Enter_Replay(int level) {
   Leave_Special_Modes();
   qvP->replaying_level = level;
   qvP->replay_mode = true;
-  Fast_Close_Settings();
-  Check_Activated_States();
+  menu->settings->Fast_Close_Settings();
+  menu->Check_Activated_States();
 }
 
-void MenuManager::Leave_Special_Modes() {
+void MenuReplay::Leave_Special_Modes() {
   qvP->replay_mode = qvP->daily_mode = qvP->face_mode = qvP->jump_mode = false;
   qvP->replaying_level = 0;
 }
 
-void MenuManager::Begin_Replay(int level) {
+void MenuReplay::Begin_Replay(int level) {
   engine::Guard("MenuManager.Begin_Replay", [&] {
     if (level < 1 || level > qvP->last_level) return;
     ZSecurePrefs::SetInt("replays_started", Policy::SaturatingAdd(ZSecurePrefs::GetInt("replays_started"), 1));
     ZSecurePrefs::Save();
     Enter_Replay(level);
     Log_Event("replaying_levels");
-    Play_Pressed(false);
+    menu->play->Play_Pressed(false);
   });
 }
 
-void MenuManager::Choose_Replay(int level) {
+void MenuReplay::Choose_Replay(int level) {
   ZSecurePrefs::SetInt("replays_started", ZSecurePrefs::GetInt("replays_started") + 1);
   ZSecurePrefs::Save();
   Enter_Replay(level);
@@ -68,24 +74,24 @@ void MenuManager::Choose_Replay(int level) {
   Log_Event("replaying_levels");
 }
 
-void MenuManager::Step_Replay(int by) {
+void MenuReplay::Step_Replay(int by) {
   if (!qvP->replay_mode) return;
   qvP->Menu_Tap();
   qvP->replaying_level = std::clamp(qvP->replaying_level + by, 1, qvP->last_level);
-  Check_Activated_States();
+  menu->Check_Activated_States();
   Log_Event("next_replay_pressed");
   Reset_Idle_Time();
 }
 
-void MenuManager::Test_Step_Level(int by) {
+void MenuReplay::Test_Step_Level(int by) {
   if (!QVAdminTestingView::Enabled()) return;
   qvP->Menu_Tap();
   QVOwnLevel::Move_To(qvP, std::max(qvP->current_level + by, 1));
-  Check_Activated_States();
-  level_text->set_text("PLAY L" + Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+  menu->Check_Activated_States();
+  menu->buttons->level_text->set_text("PLAY L" + Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
 }
 
-void MenuManager::Set_Replay_Strip() {
+void MenuReplay::Set_Replay_Strip() {
   const bool daily = qvP->daily_mode;
   const int level = qvP->replaying_level;
   Set_Nav_Visible(replaying_level_obj, qvP->replay_mode && !daily);
@@ -95,5 +101,16 @@ void MenuManager::Set_Replay_Strip() {
   replaying_level_text->set_text("Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)));
   daily_active_text->set_text(Policy::DailyChallenge::State::BannerFor(QVDailyChallengeState::Tries_Today()));
 }
+
+void MenuReplay::Open_Replay_Picker() {
+  engine::Guard("MenuManager.Open_Replay_Picker", [this] {
+    if (engine::FindAny<QVLevelPicker>()) return;
+    Log_Event("replay_pressed");
+    Open_Replay_Level_Picker();
+    Reset_Idle_Time();
+  });
+}
+
+void MenuReplay::Open_Replay_Level_Picker() { Rise<QVLevelPicker>(); }
 
 }  // namespace QV

@@ -1,12 +1,15 @@
-// The settings drop down over the menu. Every toggle stores its value at once.
+#include "menu/settings.h"
+
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "core/theming.h"
 #include "engine/engine.h"
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
+#include "menu/promotions.h"
 #include "menu/rules/hand_layout.h"
 #include "menu/views/medal_progress.h"
 #include "platform/notifications.h"
@@ -38,7 +41,7 @@ std::string On_Off(std::string_view what, bool on) { return std::string(what) + 
 
 // --- the panel
 
-void MenuManager::Settings_Pressed() {
+void MenuSettings::Settings_Pressed() {
   Check_QVP();
   if (opening_settings) return;
   if (!Tap_Counts()) return qvP->Debug("Settings_Pressed - Touch blocked");
@@ -49,10 +52,10 @@ void MenuManager::Settings_Pressed() {
   nav_menu_cluster->set_y(Above_Screen());
   Tween::MoveLocalY(nav_menu_cluster, 0, kSlideSeconds).Ease(Ease::OutCubic).Then([this] {
     opening_settings = false;
-    if (!std::exchange(showing_menu_prompt, false)) return;
+    if (!std::exchange(menu->promotions->showing_menu_prompt, false)) return;
     qvP->Keep(&QVPreferences::prompt_menu, true);
     ZSecurePrefs::Save();
-    Set_Nav_Visible(menu_notif_badge, false);
+    Set_Nav_Visible(menu->buttons->menu_notif_badge, false);
   });
   Stack_Settings();
   engine::ForceLayout(*more_menu);
@@ -63,7 +66,7 @@ void MenuManager::Settings_Pressed() {
   Reset_Idle_Time();
 }
 
-void MenuManager::Close_Settings() {
+void MenuSettings::Close_Settings() {
   qvP->Menu_Tap();
   opening_settings = false;
   engine::Cancel(nav_menu_cluster);
@@ -74,7 +77,7 @@ void MenuManager::Close_Settings() {
   Reset_Idle_Time();
 }
 
-void MenuManager::Fast_Close_Settings() {
+void MenuSettings::Fast_Close_Settings() {
   opening_settings = false;
   engine::Cancel(nav_menu_cluster);
   nav_menu_cluster->set_active(false);
@@ -82,25 +85,25 @@ void MenuManager::Fast_Close_Settings() {
 
 // --- what the toggles do
 
-void MenuManager::Sound_Pressed() {
+void MenuSettings::Sound_Pressed() {
   qvP->Keep(&QVPreferences::sound_on, !qvP->sound_on);
-  Check_Activated_States();
+  menu->Check_Activated_States();
   qvP->Menu_Tap();  // heard when sound has come on
   Log_Event("sound_pressed");
   Reset_Idle_Time();
 }
 
-void MenuManager::Vibrate_Pressed() {
+void MenuSettings::Vibrate_Pressed() {
   qvP->Menu_Tap();
   qvP->Keep(&QVPreferences::vibrate_on, !qvP->vibrate_on);
-  Check_Activated_States();
+  menu->Check_Activated_States();
   Log_Event("vibrate_pressed");
   Reset_Idle_Time();
 }
 
-void MenuManager::Dark_Mode_Toggle() { dark_toggle->Set(false, qvP->dark_mode ? "Light Mode" : "Dark Mode"); }
+void MenuSettings::Dark_Mode_Toggle() { dark_toggle->Set(false, qvP->dark_mode ? "Light Mode" : "Dark Mode"); }
 
-void MenuManager::Dark_Mode_Toggle_Pressed() {
+void MenuSettings::Dark_Mode_Toggle_Pressed() {
   qvP->Menu_Tap();
   QVLightDarkModeController::Change_Mode(qvP, !qvP->dark_mode);
   Dark_Mode_Toggle();
@@ -109,19 +112,19 @@ void MenuManager::Dark_Mode_Toggle_Pressed() {
   Reset_Idle_Time();
 }
 
-void MenuManager::Left_Hand_Pressed() {
+void MenuSettings::Left_Hand_Pressed() {
   Guard("MenuManager.Left_Hand_Pressed", [this] {
     qvP->Menu_Tap();
-    const bool left = !Left_Handed();
+    const bool left = !menu->buttons->Left_Handed();
     Store("left_hand_mode", left);
-    Apply_Minimal_Menu_Layout();
-    Check_Activated_States();
+    menu->buttons->Apply_Minimal_Menu_Layout();
+    menu->Check_Activated_States();
     Log_Event_Value("left_hand_pressed", "left_hand", left);
   });
   Reset_Idle_Time();
 }
 
-void MenuManager::View_3D_Pressed() {
+void MenuSettings::View_3D_Pressed() {
   Guard("MenuManager.View_3D_Pressed", [this] {
     qvP->Menu_Tap();
     const bool on = ZSecurePrefs::GetInt("view_3d", 1) != 1;
@@ -132,16 +135,16 @@ void MenuManager::View_3D_Pressed() {
   Reset_Idle_Time();
 }
 
-void MenuManager::Reminders_Turned_Off() {
+void MenuSettings::Reminders_Turned_Off() {
   qvP->Keep(&QVPreferences::daily_reminders_state, false);
   Store("reminder_user_off", 1);
-  Check_Activated_States();
+  menu->Check_Activated_States();
   qvP->qv_alert_view_manager->Show_Toast("Daily Reminders\nTurned Off", kToastSeconds);
 }
 
 // --- how they look
 
-void MenuManager::Set_Toggles() {
+void MenuSettings::Set_Toggles() {
   sound_toggle->Set(qvP->sound_on, On_Off("Sound", qvP->sound_on));
   vibrate_toggle->Set(qvP->vibrate_on, On_Off("Vibrate", qvP->vibrate_on));
   Dark_Mode_Toggle();
@@ -154,22 +157,23 @@ void MenuManager::Set_Toggles() {
   Stack_Settings();
 }
 
-void MenuManager::Set_Left_Hand_Toggle() {
+void MenuSettings::Set_Left_Hand_Toggle() {
   Guard("MenuManager.Set_Left_Hand_Toggle", [this] {
     const bool enabled = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled;
-    Set_Nav_Visible(left_hand_toggle->object(), enabled && Nav_Allows("leaders"));  // Play alone has no side
-    left_hand_toggle->Set(false, HandLayout::LabelFor(Left_Handed()));
+    Set_Nav_Visible(left_hand_toggle->object(),
+                    enabled && menu->buttons->Nav_Allows("leaders"));  // Play alone has no side
+    left_hand_toggle->Set(false, HandLayout::LabelFor(menu->buttons->Left_Handed()));
   });
 }
 
-void MenuManager::Set_View_3D_Toggle() {
+void MenuSettings::Set_View_3D_Toggle() {
   Guard("MenuManager.Set_View_3D_Toggle", [this] {
     Set_Nav_Visible(view_3d_toggle->object(), IsoView::On(true, QVPolicyBridge::CoreFor(qvP)));
     view_3d_toggle->Set(false, IsoView::LabelFor(ZSecurePrefs::GetInt("view_3d", 1) == 1));
   });
 }
 
-void MenuManager::Set_Reminders_Button_State() {
+void MenuSettings::Set_Reminders_Button_State() {
   Check_QVP();
   const bool on = qvP->daily_reminders_state && qvP->device_push_state;
   const std::string time = Return_Reminder_String();
@@ -179,7 +183,7 @@ void MenuManager::Set_Reminders_Button_State() {
   reminders_badge_text->set_text(time);
 }
 
-std::string MenuManager::Return_Reminder_String() {
+std::string MenuSettings::Return_Reminder_String() {
   const auto time = Policy::ParseDate(ZSecurePrefs::GetString("reminder_24_time"), "H:m");
   return time ? Policy::Lower(Policy::FormatDate(*time, "h:mm tt")) : "";
 }

@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <array>
+#include <functional>
+#include <utility>
 
 #include "ads/google_ads_manager.h"
 #include "core/icons.h"
@@ -8,7 +10,9 @@
 #include "menu/menu_manager.h"
 #include "menu/menu_scene.h"
 #include "menu/menu_toggle.h"
+#include "menu/replay.h"
 #include "menu/rules/hand_layout.h"
+#include "menu/settings.h"
 
 namespace QV {
 namespace {
@@ -16,7 +20,7 @@ namespace {
 using engine::Align, engine::Vec2;
 using Ink = Widgets::Ink;
 using Theme::Type;
-using Act = void (MenuManager::*)();
+using Act = std::function<void()>;
 
 constexpr float kTitleY = 1153, kClose = 96, kFirstRow = 969, kRowApart = 164, kColumn = 283;
 constexpr Vec2 kToggle{534, 132}, kWide{1100, 132}, kTime{240, 72};
@@ -31,7 +35,7 @@ engine::Text& Words_From(const Widgets& on, std::string_view name, std::string_v
   return text;
 }
 
-MenuToggle& Add_Toggle(MenuManager& m, const Widgets& panel, std::string_view icon, std::string_view words, Vec2 size,
+MenuToggle& Add_Toggle(MenuSettings& m, const Widgets& panel, std::string_view icon, std::string_view words, Vec2 size,
                        Act act) {
   auto& pill = panel.Outline(words, {}, size, Ink::Ink);
   const Widgets on = panel.Under(pill.object());
@@ -39,26 +43,26 @@ MenuToggle& Add_Toggle(MenuManager& m, const Widgets& panel, std::string_view ic
   toggle.image = pill;
   toggle.icon = on.Picture("Icon", Icon(icon), {kIconIn - size.x / 2, 0}, {kIcon, kIcon}, Ink::Ink);
   toggle.label = Words_From(on, "Label", words, {kWordsIn - size.x / 2, 0});
-  toggle.look = m.qv_light_dark_mode_controller.ref();
-  panel.Press(pill.object(), [&m, act] { (m.*act)(); });
+  toggle.look = m.menu->qv_light_dark_mode_controller.ref();
+  panel.Press(pill.object(), std::move(act));
   return toggle;
 }
 
-void Add_Toggles(MenuManager& m, const Widgets& panel) {
+void Add_Toggles(MenuSettings& m, const Widgets& panel) {
   const struct {
-    MenuManager::Toggle& place;
+    MenuSettings::Toggle& place;
     std::string_view icon, words;
     Act act;
-  } toggles[] = {{m.sound_toggle, "sound", "Sound", &MenuManager::Sound_Pressed},
-                 {m.vibrate_toggle, "vibrate", "Vibrate", &MenuManager::Vibrate_Pressed},
-                 {m.dark_toggle, "moon", "Dark Mode", &MenuManager::Dark_Mode_Toggle_Pressed},
-                 {m.view_3d_toggle, "3d", "2D Mode", &MenuManager::View_3D_Pressed},
-                 {m.left_hand_toggle, "hand", "Hand", &MenuManager::Left_Hand_Pressed},
-                 {m.zoom_toggle, "zoom", "Zoom", &MenuManager::Show_Zoom},
-                 {m.custom_colors_toggle, "colours", "Colors", &MenuManager::Show_Custom_Colors_View},
-                 {m.replay_toggle, "replay", "Replay", &MenuManager::Replay_Pressed}};
+  } toggles[] = {{m.sound_toggle, "sound", "Sound", [&m] { m.Sound_Pressed(); }},
+                 {m.vibrate_toggle, "vibrate", "Vibrate", [&m] { m.Vibrate_Pressed(); }},
+                 {m.dark_toggle, "moon", "Dark Mode", [&m] { m.Dark_Mode_Toggle_Pressed(); }},
+                 {m.view_3d_toggle, "3d", "2D Mode", [&m] { m.View_3D_Pressed(); }},
+                 {m.left_hand_toggle, "hand", "Hand", [&m] { m.Left_Hand_Pressed(); }},
+                 {m.zoom_toggle, "zoom", "Zoom", [&m] { m.Show_Zoom(); }},
+                 {m.custom_colors_toggle, "colours", "Colors", [&m] { m.Show_Custom_Colors_View(); }},
+                 {m.replay_toggle, "replay", "Replay", [&m] { m.menu->replay->Replay_Pressed(); }}};
   for (const auto& t : toggles) t.place = Add_Toggle(m, panel, t.icon, t.words, kToggle, t.act);
-  m.reminders_toggle = Add_Toggle(m, panel, "bell", "Daily Reminder", kWide, &MenuManager::Reminders_Pressed);
+  m.reminders_toggle = Add_Toggle(m, panel, "bell", "Daily Reminder", kWide, [&m] { m.Reminders_Pressed(); });
   const Widgets on = panel.Under(m.reminders_toggle->object());
   engine::Object& time = on.Plate("Time", {(kWide.x - kTime.x) / 2 - kTimeIn, 0}, kTime, Ink::White).object();
   m.reminders_badge = time;
@@ -70,18 +74,18 @@ void Add_Toggles(MenuManager& m, const Widgets& panel) {
       on.Plate("Notif", {kWide.x / 2 - kTimeIn, kWide.y / 2 - 14}, {28, 28}, Ink::Red).object();
 }
 
-void Add_List(MenuManager& m, const Widgets& panel) {
-  constexpr struct {
-    MenuManager::Part MenuManager::*place;
+void Add_List(MenuSettings& m, const Widgets& panel) {
+  const struct {
+    MenuSettings::Part& place;
     std::string_view icon, words;
     Act act;
-  } kRows[] = {{&MenuManager::more_daily_button, "calendar", "Daily Challenge", &MenuManager::More_Open_Daily},
-               {&MenuManager::more_rounds_button, "rounds", "Rounds", &MenuManager::Plus_Pressed},
-               {&MenuManager::more_calendar_button, "streak", "Calendar", &MenuManager::More_Open_Streak},
-               {&MenuManager::more_stats_button, "stats", "Stats", &MenuManager::More_Open_Stats},
-               {&MenuManager::more_leaders_button, "scores", "Leaderboards", &MenuManager::More_Open_Leaders},
-               {&MenuManager::more_rate_button, "star", "Rate", &MenuManager::More_Open_Rate},
-               {&MenuManager::more_share_button, "share", "Share", &MenuManager::More_Open_Share}};
+  } rows[] = {{m.more_daily_button, "calendar", "Daily Challenge", [&m] { m.More_Open_Daily(); }},
+              {m.more_rounds_button, "rounds", "Rounds", [&m] { m.menu->replay->Plus_Pressed(); }},
+              {m.more_calendar_button, "streak", "Calendar", [&m] { m.More_Open_Streak(); }},
+              {m.more_stats_button, "stats", "Stats", [&m] { m.More_Open_Stats(); }},
+              {m.more_leaders_button, "scores", "Leaderboards", [&m] { m.More_Open_Leaders(); }},
+              {m.more_rate_button, "star", "Rate", [&m] { m.More_Open_Rate(); }},
+              {m.more_share_button, "share", "Share", [&m] { m.More_Open_Share(); }}};
   constexpr float kLeft = -Theme::kContent / 2;
   const Vec2 size{Theme::kContent, kListRow};
   engine::Object& window = panel.Box("More", {}, size);
@@ -89,15 +93,15 @@ void Add_List(MenuManager& m, const Widgets& panel) {
   engine::Object& list = panel.Under(window).Hanging("List", size);
   list.add<engine::List>();
   window.add<engine::ScrollView>().content = list;
-  for (const auto& entry : kRows) {
+  for (const auto& entry : rows) {
     engine::Object& row = panel.Under(list).Box(entry.words, {}, size);
     const Widgets on = panel.Under(row);
     on.Picture("Icon", Icon(entry.icon), {kLeft + kIconIn, 0}, {kIcon, kIcon}, Ink::Ink);
     Words_From(on, "Label", entry.words, {kLeft + kWordsIn, 0});
     on.Picture("Arrow", Icon("next"), {-kLeft - kArrowIn, 0}, {kSmallIcon, kSmallIcon}, Ink::Ink);
     on.Plate("Line", {kWordsIn / 2, -kListRow / 2}, {Theme::kContent - kWordsIn, 2}, Ink::Ink, Theme::kHairline, 0);
-    panel.Press(row, [&m, act = entry.act] { (m.*act)(); });
-    m.*entry.place = row;
+    panel.Press(row, entry.act);
+    entry.place = row;
   }
   const Widgets foot = panel.Under(panel.Under(list).Box("Foot", {}, {Theme::kContent, kFoot}));
   m.about_button = foot.Plain("About", "About", {-kColumn, 0}, [&m] { m.About_Pressed(); }).object();
@@ -130,7 +134,7 @@ float Covered_Below(const Ref<QVPreferences>& state) {
 }  // namespace
 
 // What is not shown leaves no gap; a toggle without its neighbour stands in the middle below the others.
-void MenuManager::Stack_Settings() {
+void MenuSettings::Stack_Settings() {
   const auto shown = [](const Toggle& toggle) { return toggle->object().active_self(); };
   std::array<const Toggle*, 2> rows[] = {{&sound_toggle, &vibrate_toggle},
                                          {&dark_toggle, &view_3d_toggle},
@@ -154,7 +158,7 @@ void MenuManager::Stack_Settings() {
   Part_Rows(*more_menu->find<engine::ScrollView>()->content);
 }
 
-void Build_Settings(MenuManager& m, const Widgets& widgets) {
+void Build_Settings(MenuSettings& m, const Widgets& widgets) {
   auto& ground = widgets.Plate("Settings", {}, {}, Ink::Ground, 1, 0);
   engine::Object& root = ground.object();
   root.find<engine::Rect>()->Fill();

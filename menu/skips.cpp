@@ -1,5 +1,5 @@
-// Ways past the level that the player fails at: a skip in hand, or one earned with ads. They stand between the fail
-// lines and the Play row.
+#include "menu/skips.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -14,7 +14,11 @@
 #include "core/secure_prefs.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
+#include "menu/ball.h"
+#include "menu/buttons.h"
+#include "menu/fail_screen.h"
 #include "menu/menu_manager.h"
+#include "menu/promotions.h"
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/player_context.h"
@@ -54,11 +58,11 @@ float World_Y(const Ref<engine::Object>& in, float y) { return in->ToWorld({0, y
 
 }  // namespace
 
-bool MenuManager::On_Fail_Screen() const {
+bool MenuSkips::On_Fail_Screen() const {
   return qvP->level_failed && !qvP->replay_mode && !qvP->jj_plus_mode && qvP->current_level <= qvP->last_level;
 }
 
-bool MenuManager::Rewarded_Skip_Available() {
+bool MenuSkips::Rewarded_Skip_Available() {
   return Guard("MenuManager.Rewarded_Skip_Available", false, [this] {
     const auto* rewarded = QVPolicyBridge::RewardedFor(qvP);
     const auto& ads = qvP->qv_advertising_manager;
@@ -77,25 +81,26 @@ bool MenuManager::Rewarded_Skip_Available() {
 }
 
 // What the state refresh decides: at most one of the two, the skip in hand first.
-void MenuManager::Offer_Skips() {
+void MenuSkips::Offer_Skips() {
   Midnight_Free_Skip();
   const bool holds = qvP->skip_level_count > 0;
-  const bool offered = On_Fail_Screen() && (holds || (Offers_Allowed_Now() && Rewarded_Skip_Available()));
+  const bool offered =
+      On_Fail_Screen() && (holds || (menu->promotions->Offers_Allowed_Now() && Rewarded_Skip_Available()));
   Set_Nav_Visible(new_skip_menu, offered);
   if (offered) Offer_Skip_Level();
 }
 
-void MenuManager::Offer_Skip_Level() {
+void MenuSkips::Offer_Skip_Level() {
   const auto pair = SkipCluster::Choose(qvP->skip_level_count > 0, true);
   const bool rewarded = pair.Has(Option::Rewarded);
   if (rewarded && !std::exchange(skip_offer_logged, true)) {
     QVJourneyFunnel::Offer_Shown(qvP, "rewarded_skip");
-    Log_Offer_Decision("rewarded_skip", Rewarded_Verdict(qvP));
+    menu->promotions->Log_Offer_Decision("rewarded_skip", Rewarded_Verdict(qvP));
   }
   Layout_Skip_Cluster(pair);
 }
 
-void MenuManager::Layout_Skip_Cluster(SkipCluster::Pair pair) {
+void MenuSkips::Layout_Skip_Cluster(SkipCluster::Pair pair) {
   Guard("MenuManager.Layout_Skip_Cluster", [&] {
     const Vec2 size{SkipCluster::WidthFor(1), kHeight};
     for (const auto& [option, button] :
@@ -111,19 +116,20 @@ void MenuManager::Layout_Skip_Cluster(SkipCluster::Pair pair) {
 }
 
 // Half-way between what the fail screen says last and the Play row, where both will rest.
-float MenuManager::Skip_Cluster_Centre_Y() const {
-  const auto heroes = hero_failed->parent(), own = new_skip_menu->parent();
-  const auto& last = level_failed_counter->object();
-  const auto& stroke = *hero_failed->child("Fail_Stroke");
+float MenuSkips::Skip_Cluster_Centre_Y() const {
+  const auto heroes = menu->ball->hero_failed->parent(), own = new_skip_menu->parent();
+  const auto& last = menu->fail_screen->level_failed_counter->object();
+  const auto& stroke = *menu->ball->hero_failed->child("Fail_Stroke");
   const engine::Object& lowest = last.active_self() ? last : stroke;
   const float half = lowest.find<Rect>()->size().y / 2 * lowest.scale().y;
-  const float hero = World_Y(heroes, hero_failed->position().y + lowest.position().y - half);
-  const auto play = play_button->find<Rect>();
-  const float row = World_Y(core_buttons->parent(), kButtonsY + play_button->position().y + play->size().y / 2);
+  const float hero = World_Y(heroes, menu->ball->hero_failed->position().y + lowest.position().y - half);
+  const auto play = menu->buttons->play_button->find<Rect>();
+  const float row = World_Y(menu->buttons->core_buttons->parent(),
+                            MenuButtons::kButtonsY + menu->buttons->play_button->position().y + play->size().y / 2);
   return own->ToLocal({0, SkipCluster::CentreBetween(hero, row, World_Y(own, new_skip_menu->position().y)), 0}).y;
 }
 
-void MenuManager::Midnight_Free_Skip() {
+void MenuSkips::Midnight_Free_Skip() {
   Guard("MenuManager.Midnight_Free_Skip", [this] {
     if (!QVMidnight::On(qvP) || !On_Fail_Screen()) return;
     const int threshold = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).midnight_free_skip_fails;
@@ -138,38 +144,38 @@ void MenuManager::Midnight_Free_Skip() {
   });
 }
 
-void MenuManager::Rewarded_Loaded_On_Fail_Menu() {
+void MenuSkips::Rewarded_Loaded_On_Fail_Menu() {
   Guard("MenuManager.Rewarded_Loaded_On_Fail_Menu", [this] {
     Check_QVP();
     const auto* skips = QVPolicyBridge::SkipFor(qvP);
     const bool shown = new_skip_menu->active_self();
-    if (On_Fail_Screen() && !shown && (!skips || skips->rewarded_refresh_on_load)) Check_Activated_States();
+    if (On_Fail_Screen() && !shown && (!skips || skips->rewarded_refresh_on_load)) menu->Check_Activated_States();
   });
 }
 
 // --- the two buttons
 
-void MenuManager::Watch_Ad_To_Skip() {
+void MenuSkips::Watch_Ad_To_Skip() {
   if (!Take_Tap()) return;
-  const auto answered = [state = qvP, self = Ref<MenuManager>(this)](AdAnswer answer) {
+  const auto answered = [state = qvP, self = Ref<MenuSkips>(this)](AdAnswer answer) {
     if (answer == AdAnswer::Not_Shown)
       return state->qv_alert_view_manager->Show_Toast("NOT READY YET,\nTRY AGAIN SOON!");
     if (const auto& analytics = state->qv_firebase_manager)
       analytics->LogFirebaseAnalyticsEventPair("watch_ad_to_skip", "context", "watch_ad_to_skip", "level",
                                                state->current_level);
-    if (self) self->Check_Activated_States();
+    if (self) self->menu->Check_Activated_States();
   };
   if (!qvP->qv_advertising_manager) return answered(AdAnswer::Not_Shown);
   qvP->qv_advertising_manager->Show_Rewarded(AdPurpose::Skip_Level, answered);
 }
 
-void MenuManager::Skip_Level_Action_Pressed() {
+void MenuSkips::Skip_Level_Action_Pressed() {
   if (!Take_Tap()) return;
   Log_Event("skip_level_action_pressed");
   if (qvP->current_level > qvP->last_level) return;
   if (qvP->skip_level_count < 1) {
     QVReliability::Report("MenuManager.Skip_Level_Action_Pressed", "skip pressed with no skips held; ignored");
-    return Check_Activated_States();
+    return menu->Check_Activated_States();
   }
   const int passed = qvP->current_level;
   qvP->skip_level_count -= 1;
@@ -181,19 +187,19 @@ void MenuManager::Skip_Level_Action_Pressed() {
   qvP->qv_alert_view_manager->Show_Toast("Level " + Text(QVPhoenix::Shown_Level(qvP, passed)) + " Skipped!",
                                          kSkippedSeconds);
   qvP->level_failed = qvP->level_passed = false;
-  engine::Cancel(hero_main);
-  hero_main->set_scale(1);
-  Show_Heroes({hero_main});
-  Show_Buttons();
-  Check_Activated_States();
+  engine::Cancel(menu->ball->hero_main);
+  menu->ball->hero_main->set_scale(1);
+  menu->ball->Show_Heroes({menu->ball->hero_main});
+  menu->buttons->Show_Buttons();
+  menu->Check_Activated_States();
   if (const auto& services = qvP->qv_google_play_services)
     services->PostScoreToLeaderboardAndroid(qvP->current_level, services->leaderboard_id);
 }
 
-void MenuManager::Award_Skip_Level() {
+void MenuSkips::Award_Skip_Level() {
   qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
   ZSecurePrefs::Save();
-  Check_Activated_States();
+  menu->Check_Activated_States();
   qvP->qv_alert_view_manager->Show_Toast("You Earned 1x\nFree Level Skip!", kAwardSeconds);
 }
 

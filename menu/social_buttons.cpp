@@ -1,8 +1,8 @@
-// Scores, sharing and rating.
+#include "menu/social_buttons.h"
+
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "menu/menu_manager.h"
-#include "progress/play_time_manager.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
 #include "social/rate_manager.h"
@@ -11,16 +11,7 @@
 
 namespace QV {
 
-// What all buttons of the menu share: only a tap of its own counts, it is answered, and the idle time begins anew.
-bool MenuManager::Take_Tap() {
-  Check_QVP();
-  if (!Tap_Counts()) return false;
-  qvP->Menu_Tap();
-  Reset_Idle_Time();
-  return true;
-}
-
-void MenuManager::Open_Leaders(std::string_view event, void (QVGooglePlayServices::*show)()) {
+void SocialButtons::Open_Leaders(std::string_view event, void (QVGooglePlayServices::*show)()) {
   if (!Take_Tap()) return;
   Set_Nav_Visible(leaders_notif, false);
   qvP->show_leaders_notif = false;
@@ -28,10 +19,10 @@ void MenuManager::Open_Leaders(std::string_view event, void (QVGooglePlayService
   Log_Event(event);
 }
 
-void MenuManager::Leaders_Pressed() { Open_Leaders("leaders_pressed", &QVGooglePlayServices::ShowLeaderboard); }
-void MenuManager::Leaders_Pressed_2() { Open_Leaders("leaders_pressed_2", &QVGooglePlayServices::ShowLeaderboardXP); }
+void SocialButtons::Leaders_Pressed() { Open_Leaders("leaders_pressed", &QVGooglePlayServices::ShowLeaderboard); }
+void SocialButtons::Leaders_Pressed_2() { Open_Leaders("leaders_pressed_2", &QVGooglePlayServices::ShowLeaderboardXP); }
 
-void MenuManager::Share_Pressed() {
+void SocialButtons::Share_Pressed() {
   if (!Take_Tap()) return;
   Set_Nav_Visible(share_promo_notif, false);
   qvP->prompt_share_jj = true;
@@ -41,7 +32,7 @@ void MenuManager::Share_Pressed() {
   Log_Event_Param("share_pressed", "path", "direct");
 }
 
-void MenuManager::Rate_Pressed() {
+void SocialButtons::Rate_Pressed() {
   if (!Take_Tap()) return;
   Set_Nav_Visible(rate_promo_notif, false);
   qvP->prompt_rate = true;
@@ -51,7 +42,7 @@ void MenuManager::Rate_Pressed() {
   Log_Event("rate_pressed");
 }
 
-void MenuManager::Set_Scores_Rank(bool new_rank) {
+void SocialButtons::Set_Scores_Rank(bool new_rank) {
   Logged("Set_Scores_Rank", [&] {
     const auto& services = qvP->qv_google_play_services;
     if (qvP->current_level > 0) {

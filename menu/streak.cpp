@@ -1,4 +1,5 @@
-// The player's streak of days: counted at the first arrival of each day, told by a card, and given back for an ad.
+#include "menu/streak.h"
+
 #include <algorithm>
 
 #include "ads/advertising_manager.h"
@@ -10,7 +11,11 @@
 #include "core/today.h"
 #include "engine/deferred.h"
 #include "engine/engine.h"
+#include "menu/announcements.h"
+#include "menu/arrival_cards.h"
+#include "menu/cold_launch.h"
 #include "menu/menu_manager.h"
+#include "menu/promotions.h"
 #include "menu/views/streak_icon.h"
 #include "menu/views/streak_view.h"
 #include "policy/rules/player_context.h"
@@ -42,11 +47,11 @@ std::optional<int> Days_Since_Counted() {
 
 }  // namespace
 
-bool MenuManager::Has_Extended_Streak_Today() const {
+bool MenuStreak::Has_Extended_Streak_Today() const {
   return ZSecurePrefs::GetString("streak_updated_today") == Today();
 }
 
-bool MenuManager::Check_Streak() {
+bool MenuStreak::Check_Streak() {
   free_skip_awarded = false;
   bool card = false;
   Logged("Check_Streak", [&] {
@@ -59,18 +64,18 @@ bool MenuManager::Check_Streak() {
 }
 
 // Who arrives here keeps the streak for today: a warning tonight would be wrong.
-void MenuManager::Keep_Streak_Reminder(bool new_day) {
+void MenuStreak::Keep_Streak_Reminder(bool new_day) {
   const auto& reminders = qvP->qv_notification_manager;
   if (reminders && (new_day || !reminders->Check_Notification_Set_For_Tomorrow()))
     reminders->Set_Streak_Finishing_Reminder();
 }
 
 // The first arrival of a day, also of one that began while the game stayed open.
-bool MenuManager::Count_Streak_Day() {
+bool MenuStreak::Count_Streak_Day() {
   qvP->Save_Today_Play_Date();
   QVJourneyFunnel::Day_Start(qvP);
   qvP->Award_XP_Day_Played();
-  Maybe_Show_Weekly_Recap();
+  menu->announcements->Maybe_Show_Weekly_Recap();
 
   const bool counted = Carry_Streak_Over();
   if (counted) {
@@ -92,13 +97,13 @@ bool MenuManager::Count_Streak_Day() {
   }
   const bool comeback = Grant_Return_Skip();
   if (!(counted && qvP->play_streak > 1) && !comeback) return false;
-  if (auto_starting || QVMidnight::On(qvP)) return false;
+  if (menu->cold_launch->auto_starting || QVMidnight::On(qvP)) return false;
   Queue_Streak_Card();
   return true;
 }
 
 // What an absence leaves of the streak. False: today adds nothing to it.
-bool MenuManager::Carry_Streak_Over() {
+bool MenuStreak::Carry_Streak_Over() {
   if (ZSecurePrefs::GetString("last_streak_date").empty()) return true;
   const auto days = Days_Since_Counted();
   if (days == 1) return true;
@@ -120,7 +125,7 @@ bool MenuManager::Carry_Streak_Over() {
   return true;
 }
 
-void MenuManager::Reward_Streak_Day() {
+void MenuStreak::Reward_Streak_Day() {
   const int streak = qvP->play_streak;
   if (!PolicyDecisions::IsStreakMilestone(QVPolicyBridge::StreakFor(qvP), streak)) return;
   const bool zoom_held = QVPolicyBridge::Zoom_Already_Held(qvP);
@@ -135,14 +140,14 @@ void MenuManager::Reward_Streak_Day() {
     qvP->qv_alert_view_manager->Show_Custom_Zoom_View("Zoom Unlocked!", "Keep Zoom");
 }
 
-void MenuManager::Give_Skip() {
+void MenuStreak::Give_Skip() {
   free_skip_awarded = true;
   qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
   ZSecurePrefs::Save();
 }
 
 // For who comes back to a level that had stopped them.
-bool MenuManager::Grant_Return_Skip() {
+bool MenuStreak::Grant_Return_Skip() {
   using Policy::OfferAlgorithms;
   const auto verdict =
       OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(qvP), QVPolicyBridge::ContextFor(qvP)).Comeback;
@@ -154,35 +159,35 @@ bool MenuManager::Grant_Return_Skip() {
   ZSecurePrefs::SetInt("last_return_grant_level", qvP->current_level);
   Give_Skip();
   Log_Event("return_grant_skip");
-  Log_Offer_Decision("return_grant", verdict);
+  menu->promotions->Log_Offer_Decision("return_grant", verdict);
   QVJourneyFunnel::Comeback_Return(qvP);
   return true;
 }
 
 // --- its card
 
-void MenuManager::Queue_Streak_Card() {
-  Claim_Launch_Card(kStreakCard);
-  if (const auto& ads = qvP->qv_advertising_manager; show_app_open_ad && ads)
-    ads->on_app_open_over = [self = Ref<MenuManager>(this)] {
+void MenuStreak::Queue_Streak_Card() {
+  menu->cards->Claim_Launch_Card(kStreakCard);
+  if (const auto& ads = qvP->qv_advertising_manager; menu->cold_launch->show_app_open_ad && ads)
+    ads->on_app_open_over = [self = Ref<MenuStreak>(this)] {
       if (self) self->Show_Streak_View_Pop(self->free_skip_awarded);
     };
   else
     After(qvP->last_scene == 0 ? kColdLaunchDelay : 0, [this] { Show_Streak_View_Pop(free_skip_awarded); });
 }
 
-void MenuManager::Show_Streak_View_Pop(bool skip_awarded) {
+void MenuStreak::Show_Streak_View_Pop(bool skip_awarded) {
   if (!qvP->qv_alert_view_manager || !qvP->qv_alert_view_manager->Card_Is_Showing())
     return Draw_Streak_View_Pop(skip_awarded);
   Run(Show_Streak_View_When_Clear(*this, skip_awarded));
 }
 
-engine::Routine MenuManager::Show_Streak_View_When_Clear(MenuManager& self, bool skip_awarded) {
+engine::Routine MenuStreak::Show_Streak_View_When_Clear(MenuStreak& self, bool skip_awarded) {
   while (self.qvP->qv_alert_view_manager->Card_Is_Showing()) co_await engine::NextFrame{};
   self.Draw_Streak_View_Pop(skip_awarded);
 }
 
-void MenuManager::Draw_Streak_View_Pop(bool skip_awarded) {
+void MenuStreak::Draw_Streak_View_Pop(bool skip_awarded) {
   const Ref<engine::Object> made = QVStreakView::Make();
   streak_view = made;
   if (const auto view = made ? made->find_in_children<QVStreakView>(true) : Ref<QVStreakView>()) {
@@ -194,12 +199,12 @@ void MenuManager::Draw_Streak_View_Pop(bool skip_awarded) {
   Log_Event_Value("show_streak_view", "show_streak_view", 1);
 }
 
-void MenuManager::Update_Streak_Icon_State() {
+void MenuStreak::Update_Streak_Icon_State() {
   Set_Streak_Label();
   for (const auto& icon : engine::FindAll<SetStreakIcon>()) icon->Set_Icon();
 }
 
-void MenuManager::Update_Streak_Leaderboard() {
+void MenuStreak::Update_Streak_Leaderboard() {
   Logged("Check_Streak - Leaderboard", [this] {
     const auto& services = qvP->qv_google_play_services;
     if (qvP->play_streak == qvP->play_streak_updated || !services) return;
@@ -210,12 +215,12 @@ void MenuManager::Update_Streak_Leaderboard() {
 
 // --- given back for an ad
 
-void MenuManager::Check_Streak_Repair_Offer() {
+void MenuStreak::Check_Streak_Repair_Offer() {
   Guard("MenuManager.Check_Streak_Repair_Offer", [this] {
-    if (!streak_repair_due || (auto_starting && !qvP->came_from_streak_notification)) return;
+    if (!streak_repair_due || (menu->cold_launch->auto_starting && !qvP->came_from_streak_notification)) return;
     const auto& ads = qvP->qv_advertising_manager;
     if (!qvP->qv_alert_view_manager || !ads || !ads->Return_Rewarded_Loaded()) return;  // nothing to promise
-    if (!Claim_Launch_Card(kRepairCard)) return;
+    if (!menu->cards->Claim_Launch_Card(kRepairCard)) return;
     streak_repair_due = false;
     QVJourneyFunnel::Offer_Shown(qvP, "streak_repair");
     qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Get your streak back?",
@@ -225,9 +230,9 @@ void MenuManager::Check_Streak_Repair_Offer() {
   });
 }
 
-void MenuManager::Start_Streak_Repair_Ad() {
+void MenuStreak::Start_Streak_Repair_Ad() {
   Guard("MenuManager.Start_Streak_Repair_Ad", [this] {
-    const auto answered = [state = qvP, self = Ref<MenuManager>(this)](AdAnswer answer) {
+    const auto answered = [state = qvP, self = Ref<MenuStreak>(this)](AdAnswer answer) {
       if (answer == AdAnswer::Not_Shown && state->qv_alert_view_manager)
         state->qv_alert_view_manager->Show_Toast("No ad available right now.", kRefusedSeconds);
       if (answer == AdAnswer::Rewarded && self) self->Update_Streak_Icon_State();
@@ -237,6 +242,16 @@ void MenuManager::Start_Streak_Repair_Ad() {
     else
       answered(AdAnswer::Not_Shown);
   });
+}
+
+void MenuStreak::Set_Streak_Label() {
+  const bool set = Guard("MenuManager.Set_Streak_Label", [this] {
+    QVPolicyBridge::Set_Medal_Label(streak_label.ref(),
+                                    Policy::StreakTarget::NavLabelFor(QVPolicyBridge::StreakFor(qvP), qvP->play_streak,
+                                                                      QVPolicyBridge::Zoom_Already_Held(qvP)),
+                                    "Your Stats");
+  });
+  if (!set && streak_label) streak_label->set_text("Your Stats");
 }
 
 }  // namespace QV

@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
@@ -63,7 +64,7 @@ void QVAdminTestingView::Draw_Experience_Card(Page& page, const Menu& menu) {
       ExperienceOverride::Label,
       QVExperiments::Set_Override,
       [menu](std::string_view value) -> std::string {
-        if (menu) menu->Refresh_Minimal_Menu();
+        if (menu) menu->buttons->Refresh_Minimal_Menu();
         if (value.empty()) return "Experience follows the assigned arm again.";
         return "Experience: " + std::string(ExperienceOverride::Label(value)) +
                ". The menu has redrawn; cards and the game loop follow from the next level; relaunch for the launch "
@@ -98,7 +99,7 @@ void QVAdminTestingView::Draw_Midnight_Card(Page& page, const Menu& menu) {
           ZSecurePrefs::DeleteKey("midnight_free_skip_level");
           ZSecurePrefs::Save();
         }
-        if (menu) menu->Refresh_Minimal_Menu();
+        if (menu) menu->buttons->Refresh_Minimal_Menu();
         return "Midnight-Thunder: " + std::string(MidnightOverride::Label(value)) +
                ". The menu has redrawn; the level curve, fails, passes and ads follow from the next level. RELAUNCH to "
                "see the launch side (no ATT or push ask, no ad SDK loads). The arm and what is reported are unchanged; "

@@ -7,6 +7,7 @@
 #include "admin/tester_choice.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/journey_day.h"
@@ -168,7 +169,7 @@ void QVAdminTestingView::Draw_Journey_Day_Card(Page& page, const Menu& menu) {
           status = "Could not set the journey day - see the console.";
           return;
         }
-        if (menu) menu->Refresh_Minimal_Menu();
+        if (menu) menu->buttons->Refresh_Minimal_Menu();
         status =
             day < 0
                 ? "Journey day: LIVE - the real days played and day of life again."

@@ -7,7 +7,9 @@
 #include "core/icons.h"
 #include "core/preferences.h"
 #include "engine/deferred.h"
+#include "menu/medals.h"
 #include "menu/menu_manager.h"
+#include "menu/play.h"
 #include "platform/games.h"
 #include "platform/services.h"
 #include "progress/phoenix.h"
@@ -84,11 +86,11 @@ void QVArcView::Row_Tapped(int level) {
   const auto menu = engine::FindAny<MenuManager>();
   if (!Tap_Counts() || !menu || !ArcScreen::MayOpenLevel(level, qvP->current_level, qvP->last_level)) return;
   qvP->Menu_Tap();
-  Give_Way_To([menu, level] { menu->Start_Victory_Lap(level); });
+  Give_Way_To([menu, level] { menu->play->Start_Victory_Lap(level); });
 }
 
 void QVArcView::Achievements_Pressed() {
-  if (const auto menu = engine::FindAny<MenuManager>(); menu && Tap_Counts()) menu->Achievements_Pressed();
+  if (const auto menu = engine::FindAny<MenuManager>(); menu && Tap_Counts()) menu->medals->Achievements_Pressed();
 }
 
 }  // namespace QV

@@ -7,6 +7,7 @@
 #include "core/preferences.h"
 #include "engine/deferred.h"
 #include "menu/menu_manager.h"
+#include "menu/play.h"
 #include "progress/phoenix.h"
 #include "progress/rules/medals.h"
 #include "social/share_cards.h"
@@ -52,7 +53,7 @@ void QVCeremonyView::Setup(int medal_level, bool offer_share, std::string_view l
 void QVCeremonyView::Continue() {
   if (!Tap_Counts()) return;
   Close_View();
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->Play_Pressed(false);
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->play->Play_Pressed(false);
 }
 
 void QVCeremonyView::Share_Pressed() {

@@ -6,6 +6,7 @@
 #include "core/preferences.h"
 #include "engine/deferred.h"
 #include "menu/menu_manager.h"
+#include "menu/replay.h"
 #include "menu/rules/completion.h"
 
 namespace QV {
@@ -47,13 +48,13 @@ void QVCompletedView::Setup(int last_level, std::string_view medal_name, const e
 
 void QVCompletedView::Replay_Pressed() {
   Close_Then([menu = qvP->menu_manager] {
-    if (menu) menu->Open_Replay_Picker();
+    if (menu) menu->replay->Open_Replay_Picker();
   });
 }
 
 void QVCompletedView::Replay_Level_Pressed() {
   Close_Then([menu = qvP->menu_manager, level = hardest_level] {
-    if (menu) menu->Begin_Replay(level);
+    if (menu) menu->replay->Begin_Replay(level);
   });
 }
 

@@ -7,6 +7,7 @@
 #include "core/card.h"
 #include "core/preferences.h"
 #include "engine/deferred.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
 #include "remote/firebase_manager.h"
 
@@ -62,7 +63,7 @@ void QVDailyNoticeView::Play_Pressed() {
                                                             Policy::Text(qvP->current_level));
   parent_view->Destroy();
   if (qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Show_Daily_View()) return;
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->Enter_Daily_Mode();
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->daily->Enter_Daily_Mode();
 }
 
 void QVDailyNoticeView::Close_View() {

@@ -9,6 +9,7 @@
 #include "core/secure_prefs.h"
 #include "engine/deferred.h"
 #include "engine/time.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
 #include "menu/views/day_grid.h"
 #include "menu/views/legends_view.h"
@@ -151,7 +152,7 @@ void QVDailyView::Continue_Pressed() {
   if (!Tap_Counts()) return;
   qvP->Menu_Tap();
   parent_view->Destroy();
-  menu->Enter_Daily_Mode();
+  menu->daily->Enter_Daily_Mode();
 }
 
 }  // namespace QV

@@ -8,6 +8,7 @@
 #include "core/card.h"
 #include "core/preferences.h"
 #include "engine/deferred.h"
+#include "menu/jump_ahead.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/core_policy.h"
 #include "progress/rules/jump_ahead.h"
@@ -95,7 +96,7 @@ void QVJumpAheadView::Animate_Out() {
 void QVJumpAheadView::Take_Pressed() {
   if (!Tap_Counts() || std::exchange(closing, true)) return;
   Animate_Out();
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->Start_Jump_Ahead();
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->jump_ahead->Start_Jump_Ahead();
 }
 
 void QVJumpAheadView::Not_Now_Pressed() {

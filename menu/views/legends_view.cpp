@@ -5,6 +5,7 @@
 #include "core/preferences.h"
 #include "engine/guard.h"
 #include "menu/menu_manager.h"
+#include "menu/play.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/phoenix.h"
@@ -71,7 +72,7 @@ void QVLegendsView::Play_Archive(int level) {
     const auto menu = engine::FindAny<MenuManager>();
     if (!menu) return;
     parent_view->Destroy();
-    menu->Start_Victory_Lap(level);
+    menu->play->Start_Victory_Lap(level);
   });
 }
 

@@ -7,6 +7,7 @@
 #include "engine/time.h"
 #include "game/outcome/rules/fail_routing.h"
 #include "menu/menu_manager.h"
+#include "menu/replay.h"
 
 namespace QV {
 namespace {
@@ -78,7 +79,7 @@ void QVLevelPicker::Clear_Pressed() {
 
 void QVLevelPicker::Level_Pressed() {
   if (replay_level < 1) return;
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->Choose_Replay(replay_level);
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->replay->Choose_Replay(replay_level);
   Close_View();
 }
 

@@ -3,6 +3,7 @@
 #include "core/card.h"
 #include "core/preferences.h"
 #include "menu/menu_manager.h"
+#include "menu/settings.h"
 #include "remote/firebase_manager.h"
 
 namespace QV {
@@ -29,7 +30,7 @@ void QVLightDarkView::Set_Words() {
 void QVLightDarkView::Toggle_Light_Dark() {
   if (!Tap_Counts()) return;
   if (qvP->menu_manager) {
-    qvP->menu_manager->Dark_Mode_Toggle_Pressed();
+    qvP->menu_manager->settings->Dark_Mode_Toggle_Pressed();
     return Set_Words();
   }
   qvP->Menu_Tap();

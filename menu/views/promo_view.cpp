@@ -4,6 +4,7 @@
 #include "core/links.h"
 #include "core/preferences.h"
 #include "menu/menu_manager.h"
+#include "menu/social_buttons.h"
 #include "remote/firebase_manager.h"
 #include "social/rate_manager.h"
 #include "social/share_cards.h"
@@ -62,9 +63,9 @@ void PromoButtonController::Set_Promo_Info() {
 void PromoButtonController::Promo_Button_Pressed() {
   qvP->Menu_Tap();
   if (promo_url == "internal:promo_share_app")
-    qvP->menu_manager->Share_Pressed();
+    qvP->menu_manager->social->Share_Pressed();
   else if (promo_url == "internal:promo_rate_app")
-    qvP->menu_manager->Rate_Pressed();
+    qvP->menu_manager->social->Rate_Pressed();
   else
     Open_Link(promo_url);
   qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("promo_button_pressed", "promo_button_pressed");

@@ -4,6 +4,7 @@
 #include "core/preferences.h"
 #include "engine/device.h"
 #include "menu/menu_manager.h"
+#include "menu/social_buttons.h"
 #include "remote/firebase_manager.h"
 #include "social/copy_arms.h"
 #include "social/rate_manager.h"
@@ -47,7 +48,7 @@ void QVRateView::Rate_Pressed() {
 void QVRateView::Close_View() {
   if (!Tap_Counts()) return;
   Log(qvP, "rate_not_pressed");
-  if (const auto& menu = qvP->menu_manager) menu->Set_Nav_Visible(menu->rate_promo_notif, true);
+  if (const auto& menu = qvP->menu_manager) menu->Set_Nav_Visible(menu->social->rate_promo_notif, true);
   CardView::Close_View();
 }
 

@@ -6,6 +6,7 @@
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "menu/menu_manager.h"
+#include "menu/settings.h"
 #include "remote/firebase_manager.h"
 #include "social/notification_manager.h"
 
@@ -85,13 +86,13 @@ void QVRemindersPicker::Set_Reminder() {
 
 void QVRemindersPicker::Turn_Off_Reminder() {
   qvP->qv_notification_manager->Cancel_Daily_Reminder_Notif();
-  if (qvP->menu_manager) qvP->menu_manager->Reminders_Turned_Off();
+  if (qvP->menu_manager) qvP->menu_manager->settings->Reminders_Turned_Off();
   Close_View();
 }
 
 void QVRemindersPicker::Close_View() {
   qvP->Menu_Tap();
-  if (qvP->menu_manager) qvP->menu_manager->Set_Reminders_Button_State();
+  if (qvP->menu_manager) qvP->menu_manager->settings->Set_Reminders_Button_State();
   Slide_Out(-2, 0.5f);
 }
 

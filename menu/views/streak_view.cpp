@@ -7,7 +7,9 @@
 #include "core/preferences.h"
 #include "engine/deferred.h"
 #include "menu/menu_manager.h"
+#include "menu/play.h"
 #include "menu/rules/streak_texts.h"
+#include "menu/streak.h"
 #include "menu/views/streak_icon.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
@@ -59,11 +61,12 @@ void QVStreakView::OnEnable() {
 void QVStreakView::Set_Streak_Str(bool skip) {
   const auto menu = engine::FindAny<MenuManager>();
   const int days = qvP->play_streak;
-  const auto texts =
-      menu && menu->streak_was_held && menu->streak_days_missed > 0 ? Policy::StreakTexts::Held(days, skip)
-      : menu && menu->comeback_card_due                             ? Policy::StreakTexts::Comeback(skip)
-                                        : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
-                                                                   QVPolicyBridge::Zoom_Already_Held(qvP), skip);
+  const auto texts = menu && menu->streak->streak_was_held && menu->streak->streak_days_missed > 0
+                         ? Policy::StreakTexts::Held(days, skip)
+                     : menu && menu->streak->comeback_card_due
+                         ? Policy::StreakTexts::Comeback(skip)
+                         : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
+                                                    QVPolicyBridge::Zoom_Already_Held(qvP), skip);
   Write(*title, Theme::Type::Title, texts.Title);
   streak_text->set_text(texts.Words);
   card->Arrange();
@@ -76,7 +79,7 @@ void QVStreakView::Set_Streak_Str(bool skip) {
 void QVStreakView::Continue() {
   if (!Tap_Counts()) return;
   Close_View();
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->Play_Pressed(false);
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->play->Play_Pressed(false);
 }
 
 void QVStreakView::Share_Streak() {

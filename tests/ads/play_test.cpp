@@ -1,4 +1,6 @@
 // Ads in play: they come when they may, and however they end the player goes on.
+#include "menu/play.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -53,7 +55,7 @@ class AdsInPlay : public testing::Test {
   // From the menu into the game as often as not, then to the end of an attempt.
   void Attempt(bool passes) {
     for (int waited = 0; Scene() != "Game" && waited < 15; ++waited) {
-      if (Scene() == "Menu") state().menu_manager->Play_Pressed(true);
+      if (Scene() == "Menu") state().menu_manager->play->Play_Pressed(true);
       Play(1);
     }
     ASSERT_EQ(Scene(), "Game");
@@ -138,11 +140,11 @@ TEST_F(AdsInPlay, PlayPressedAgainGoesOnWhileAnAdKeepsSilent) {
   client().current_interstitial_ad_counter = 20;
   QVJourneyFunnel::Fails_This_Session = 10;
   const int scenes = engine::Scenes::changes();
-  state().menu_manager->Play_Pressed(false);
+  state().menu_manager->play->Play_Pressed(false);
   phone.Play(1);
   EXPECT_EQ(Scene(), "Menu");
   EXPECT_TRUE(ads().full_screen_up);
-  state().menu_manager->Play_Pressed(false);
+  state().menu_manager->play->Play_Pressed(false);
   phone.Play(5);
   EXPECT_EQ(Scene(), "Game");
   EXPECT_EQ(engine::Scenes::changes(), scenes + 1);

@@ -17,7 +17,11 @@
 #include "engine/screen/screen.h"
 #include "game/dot_game_manager.h"
 #include "game/probe.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
+#include "menu/replay.h"
+#include "menu/settings.h"
+#include "menu/streak.h"
 #include "platform/stand_ins.h"
 #include "remote/firebase_manager.h"
 #include "social/share_card_renderer.h"
@@ -134,13 +138,13 @@ Cards Menu_Cards() {
           {"archive", [] { Alerts().Show_Legends_View(); }},
           {"look", [] { Alerts().Show_Light_Dark_View(); }},
           {"offline", [] { Alerts().Show_No_Internet_View(); }},
-          {"streak", [menu] { menu->Show_Streak_View_Pop(false); }},
-          {"notice", [menu] { menu->Show_Daily_Notice_View(); }},
-          {"stats", [menu] { menu->View_Stats(); }},
-          {"about", [menu] { menu->About_Pressed(); }},
-          {"help", [menu] { menu->Help_Pressed(); }},
-          {"time", [menu] { menu->Reminders_Pressed(); }},
-          {"levels", [menu] { menu->Open_Replay_Level_Picker(); }}};
+          {"streak", [menu] { menu->streak->Show_Streak_View_Pop(false); }},
+          {"notice", [menu] { menu->daily->Show_Daily_Notice_View(); }},
+          {"stats", [menu] { menu->settings->View_Stats(); }},
+          {"about", [menu] { menu->settings->About_Pressed(); }},
+          {"help", [menu] { menu->settings->Help_Pressed(); }},
+          {"time", [menu] { menu->settings->Reminders_Pressed(); }},
+          {"levels", [menu] { menu->replay->Open_Replay_Level_Picker(); }}};
 }
 
 void Open_Card(const std::string& name) {

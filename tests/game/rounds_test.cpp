@@ -6,6 +6,7 @@
 #include "game/outcome/outcome.h"
 #include "game/outcome/plus_manager.h"
 #include "menu/menu_manager.h"
+#include "menu/replay.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
 #include "tests/game/table.h"
@@ -22,7 +23,7 @@ class RoundsMode : public LevelTable {
 
   void Enter() {
     phone.Launch(Phone::kToMenu);
-    engine::FindAny<MenuManager>()->Plus_Pressed();
+    engine::FindAny<MenuManager>()->replay->Plus_Pressed();
     phone.Play(1);
     ASSERT_EQ(engine::Scenes::Current(), "Dudi");
   }

@@ -1,7 +1,9 @@
 // Our other apps in the settings.
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
+#include "menu/settings.h"
 #include "menu/views/house_apps_row.h"
 #include "tests/remote/online.h"
 
@@ -18,9 +20,9 @@ class HouseAppsInTheMenu : public OnlineTest {
     Play(1);
   }
   void Open_Settings() {
-    Tap(menu().main_header->child("Settings_Button"));
+    Tap(menu().buttons->main_header->child("Settings_Button"));
     Play(0.5);
-    menu().more_menu->find<engine::ScrollView>()->set_place(1);
+    menu().settings->more_menu->find<engine::ScrollView>()->set_place(1);
     Play(1);
   }
   void Tap(const Ref<engine::Object>& button) {
@@ -48,11 +50,11 @@ TEST_F(HouseAppsInTheMenu, TheRowOpensAllAppsAndTheirStores) {
   for (const int opening : {1, 2}) {
     Open_Settings();
     EXPECT_EQ(Told(), opening == 1 ? Lines{"row_shown jj2"} : Lines()) << "shown once for each menu";
-    menu().Close_Settings();
+    menu().settings->Close_Settings();
     Play(1);
   }
   Open_Settings();
-  auto& row = *menu().house_apps_row;
+  auto& row = *menu().settings->house_apps_row;
   Tap(row.object().child("Apps_Row"));
   ASSERT_TRUE(row.modal);
   EXPECT_TRUE(state().qv_alert_view_manager->Modal_Card_Showing());
@@ -75,7 +77,7 @@ TEST_F(HouseAppsInTheMenu, ARemoteListMayNameAppsWithoutAnIconOrAPage) {
                              "house_apps_android_fallback_url":""})"}});
   Arrive();
   Open_Settings();
-  auto& row = *menu().house_apps_row;
+  auto& row = *menu().settings->house_apps_row;
   EXPECT_TRUE(row.object().child("Apps_Row/Tile_new/Letters"));
   row.Row_Tapped();
   EXPECT_FALSE(row.modal->child("Ground/Page/Apps/List/App_new/Get"));
@@ -83,7 +85,7 @@ TEST_F(HouseAppsInTheMenu, ARemoteListMayNameAppsWithoutAnIconOrAPage) {
   Set_Time(2026, 3, 9);
   Configure({{"core_v1", R"({"policy_id":"b","house_apps_min_level":2})"}});
   Arrive();
-  EXPECT_FALSE(menu().house_apps_row);
+  EXPECT_FALSE(menu().settings->house_apps_row);
 }
 
 }  // namespace

@@ -5,9 +5,20 @@
 #include "core/preferences.h"
 #include "core/theme.h"
 #include "game/dot_game_manager.h"
+#include "menu/arrival_cards.h"
+#include "menu/ball.h"
+#include "menu/buttons.h"
+#include "menu/cold_launch.h"
+#include "menu/daily_entry.h"
+#include "menu/fail_screen.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
+#include "menu/pass_screen.h"
+#include "menu/play.h"
+#include "menu/replay.h"
+#include "menu/settings.h"
+#include "menu/skips.h"
 #include "menu/views/daily_view.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
@@ -67,10 +78,10 @@ TEST_F(Menu, TheFirstDayPlaysByItselfAndLaterDaysWaitForPlay) {
   phone.Launch(5);
   EXPECT_EQ(Scene(), "Menu");
   EXPECT_FALSE(QVLaunchLogo::Active());
-  EXPECT_EQ(menu().level_label_text->text(), "1");
+  EXPECT_EQ(menu().ball->level_label_text->text(), "1");
   EXPECT_EQ(state().qv_alert_view_manager->Card_Name(), "Streak_View");
   Type(engine::Key::Back);
-  Touch(menu().play_button);
+  Touch(menu().buttons->play_button);
   phone.Play(0.2);
   EXPECT_EQ(Scene(), "Game");
 }
@@ -81,7 +92,7 @@ TEST_F(Menu, TheLaunchMarkLandsOnTheBall) {
   const auto mark = engine::FindAny<QVLaunchLogo>()->object().child("Mark")->find<engine::Rect>();
   engine::Box2 last;
   while (mark) last = mark->on_screen(), phone.Play(Phone::kFrame);
-  const engine::Box2 ball = menu().hero_main->child("Ball")->find<engine::Rect>()->on_screen();
+  const engine::Box2 ball = menu().ball->hero_main->child("Ball")->find<engine::Rect>()->on_screen();
   constexpr float kDiscX = 180 / 627.0f, kDiscY = 1 - 250 / 430.0f;  // in the mark's picture
   EXPECT_NEAR(last.x + kDiscX * last.width, ball.centre().x, 3);
   EXPECT_NEAR(last.y + kDiscY * last.height, ball.centre().y, 3);
@@ -98,8 +109,8 @@ TEST_F(Menu, TheBallStaysInSightOnTheWayToTheBoardAndBack) {
     return hero->find_in_children<engine::Image>()->object().find<engine::Rect>()->on_screen().centre();
   };
   Return(3);
-  const engine::Vec2 menu_place = ball(menu().hero_main);
-  Touch(menu().play_button);
+  const engine::Vec2 menu_place = ball(menu().ball->hero_main);
+  Touch(menu().buttons->play_button);
   while (Scene() != "Game") phone.Play(Phone::kFrame);
   const engine::Vec2 begins = hub();
   phone.Play(1);
@@ -109,9 +120,9 @@ TEST_F(Menu, TheBallStaysInSightOnTheWayToTheBoardAndBack) {
   state().level_failed = true;
   state().LoadNextSceneAsync("Menu");
   while (Scene() != "Menu") phone.Play(Phone::kFrame);
-  EXPECT_LT(far_from(ball(menu().hero_failed), hub_place), far_from(menu_place, hub_place) / 3);
+  EXPECT_LT(far_from(ball(menu().ball->hero_failed), hub_place), far_from(menu_place, hub_place) / 3);
   phone.Play(1);
-  EXPECT_LT(far_from(ball(menu().hero_failed), menu_place), 1);
+  EXPECT_LT(far_from(ball(menu().ball->hero_failed), menu_place), 1);
 }
 
 TEST_F(Menu, AnAdThatIsDueHoldsTheMenuBackForAWhile) {
@@ -121,22 +132,22 @@ TEST_F(Menu, AnAdThatIsDueHoldsTheMenuBackForAWhile) {
                                    {"played_dates", "02_01_2026,02_02_2026,02_03_2026"}})
     ZSecurePrefs::SetString(key, value);
   phone.Launch(2);
-  EXPECT_TRUE(Shown(menu().core_buttons)) << "without an ad service there is nothing to wait for";
+  EXPECT_TRUE(Shown(menu().buttons->core_buttons)) << "without an ad service there is nothing to wait for";
   platform::Instruct("app_open", "never");
   phone.Launch(5);
-  EXPECT_TRUE(menu().show_app_open_ad);
-  EXPECT_FALSE(Shown(menu().core_buttons));
+  EXPECT_TRUE(menu().cold_launch->show_app_open_ad);
+  EXPECT_FALSE(Shown(menu().buttons->core_buttons));
   phone.Play(1);
-  EXPECT_TRUE(Shown(menu().core_buttons));
+  EXPECT_TRUE(Shown(menu().buttons->core_buttons));
 }
 
 TEST_F(Menu, OnlyATapThatBeganInTheMenuPlays) {
   Return(3);
   state().last_touch_scene = 2;  // the finger came over from the game
-  menu().Play_Pressed(true);
+  menu().play->Play_Pressed(true);
   phone.Play(0.3);
   EXPECT_EQ(Scene(), "Menu");
-  menu().Play_Pressed(true);
+  menu().play->Play_Pressed(true);
   phone.Play(0.3);
   EXPECT_EQ(Scene(), "Game");
 }
@@ -145,7 +156,7 @@ TEST_F(Menu, PastTheLastLevelThereIsNoGameToStart) {
   phone.Launch(Phone::kToMenu);
   state().current_level = 501;
   Return(3);
-  menu().Play_Pressed(true);
+  menu().play->Play_Pressed(true);
   phone.Play(0.3);
   EXPECT_EQ(Scene(), "Menu");
 }
@@ -163,10 +174,10 @@ TEST_F(Menu, APassIsCountedOnceAndToldAgainOnALaterDay) {
   EXPECT_EQ(ZSecurePrefs::GetInt("levels_passed_06_03_2026"), 1);
   EXPECT_EQ(state().fail_count, 0);
   const auto told = [&] {
-    EXPECT_TRUE(Shown(menu().hero_passed));
-    EXPECT_FALSE(Shown(menu().hero_main));
-    return menu().level_hero->text() + "|" + menu().level_passed_timestamp->text() + "|" +
-           menu().level_passed_counter->text();
+    EXPECT_TRUE(Shown(menu().ball->hero_passed));
+    EXPECT_FALSE(Shown(menu().ball->hero_main));
+    return menu().pass_screen->level_hero->text() + "|" + menu().pass_screen->level_passed_timestamp->text() + "|" +
+           menu().pass_screen->level_passed_counter->text();
   };
   const std::string first = told();
   EXPECT_EQ(first, "43|Level 42 passed in 2 minutes|on your 3rd attempt!");
@@ -193,12 +204,12 @@ TEST_F(Menu, AFailTellsHowItStandsOnceThereWereManyOfThem) {
     state().fail_count = c.fails;
     state().level_first_attempt_date = c.started;
     Return(2);
-    EXPECT_TRUE(Shown(menu().hero_failed));
-    EXPECT_EQ(Shown(menu().level_failed_timestamp->object()), c.first);
-    EXPECT_EQ(Shown(menu().level_failed_counter->object()), c.second);
-    EXPECT_EQ(menu().hero_failed->position().y, c.lifted ? -265 : -325);
-    EXPECT_EQ(c.second ? menu().level_failed_counter->text() : "", c.words);
-    EXPECT_EQ(menu().level_failed_timestamp->text(), *c.started ? "You started 1 day ago" : "");
+    EXPECT_TRUE(Shown(menu().ball->hero_failed));
+    EXPECT_EQ(Shown(menu().fail_screen->level_failed_timestamp->object()), c.first);
+    EXPECT_EQ(Shown(menu().fail_screen->level_failed_counter->object()), c.second);
+    EXPECT_EQ(menu().ball->hero_failed->position().y, c.lifted ? -265 : -325);
+    EXPECT_EQ(c.second ? menu().fail_screen->level_failed_counter->text() : "", c.words);
+    EXPECT_EQ(menu().fail_screen->level_failed_timestamp->text(), *c.started ? "You started 1 day ago" : "");
   }
 }
 
@@ -227,72 +238,74 @@ TEST_F(Menu, AChallengeLinkStartsItsLevelInTheMenuAndOnEveryWayToIt) {
   Return(3);
   state().current_level = 10;  // since the link was judged
   state().pending_challenge_level = 12;
-  menu().Check_Pending_Challenge();
+  menu().daily->Check_Pending_Challenge();
   EXPECT_FALSE(state().replay_mode);
 }
 
 TEST_F(Menu, OneCardGreetsThePlayer) {
   using Cards = Policy::LaunchCards;
   Return(3);
-  EXPECT_TRUE(menu().Arrival_Free_For(Cards::Promo));
-  EXPECT_TRUE(menu().Claim_Launch_Card(Cards::NewLevels));
-  EXPECT_FALSE(menu().Claim_Launch_Card(Cards::Announcement));
-  EXPECT_TRUE(menu().Claim_Launch_Card(Cards::StreakView));
-  EXPECT_FALSE(menu().Claim_Launch_Card(Cards::StreakView));
+  EXPECT_TRUE(menu().cards->Arrival_Free_For(Cards::Promo));
+  EXPECT_TRUE(menu().cards->Claim_Launch_Card(Cards::NewLevels));
+  EXPECT_FALSE(menu().cards->Claim_Launch_Card(Cards::Announcement));
+  EXPECT_TRUE(menu().cards->Claim_Launch_Card(Cards::StreakView));
+  EXPECT_FALSE(menu().cards->Claim_Launch_Card(Cards::StreakView));
 }
 
 TEST_F(Menu, TheLeftHandFindsThePlayRowMirrored) {
   Return(3);
-  const float scores = menu().scores_button->position().x;
+  const float scores = menu().buttons->scores_button->position().x;
   for (const int left : {1, 0}) {
     ZSecurePrefs::SetInt("left_hand_mode", left);
-    menu().Apply_Minimal_Menu_Layout();
-    EXPECT_EQ(menu().scores_button->position().x, left ? -scores : scores);
+    menu().buttons->Apply_Minimal_Menu_Layout();
+    EXPECT_EQ(menu().buttons->scores_button->position().x, left ? -scores : scores);
   }
 }
 
 TEST_F(Menu, TheSettingsActAndStay) {
   Return(3);
-  const auto tap = [&](std::string_view name) { Touch(menu().nav_menu_cluster->child("Panel/" + std::string(name))); };
+  const auto tap = [&](std::string_view name) {
+    Touch(menu().settings->nav_menu_cluster->child("Panel/" + std::string(name)));
+  };
   const auto main = engine::FindAny<engine::Camera>();
-  Touch(menu().main_header->child("Settings_Button"));
+  Touch(menu().buttons->main_header->child("Settings_Button"));
   phone.Play(1);
-  EXPECT_FALSE(menu().dark_toggle->lit());
-  EXPECT_FALSE(Shown(menu().reminders_toggle->object())) << "this phone has no notifications";
+  EXPECT_FALSE(menu().settings->dark_toggle->lit());
+  EXPECT_FALSE(Shown(menu().settings->reminders_toggle->object())) << "this phone has no notifications";
   for (const auto name : {"Sound", "Dark Mode"}) tap(name);
-  EXPECT_EQ(menu().sound_toggle->label->text(), "Sound Off");
-  EXPECT_EQ(menu().dark_toggle->label->text(), "Light Mode");
+  EXPECT_EQ(menu().settings->sound_toggle->label->text(), "Sound Off");
+  EXPECT_EQ(menu().settings->dark_toggle->label->text(), "Light Mode");
   EXPECT_EQ(main->background, Theme::kNight);
-  EXPECT_EQ(menu().vibrate_toggle->image->colour, Theme::kActivated) << "what is lit keeps its colour";
-  EXPECT_EQ(menu().zoom_toggle->image->colour, Theme::kPaper);
+  EXPECT_EQ(menu().settings->vibrate_toggle->image->colour, Theme::kActivated) << "what is lit keeps its colour";
+  EXPECT_EQ(menu().settings->zoom_toggle->image->colour, Theme::kPaper);
   tap("Close_Settings");
   phone.Play(1);
-  EXPECT_FALSE(Shown(menu().nav_menu_cluster));
+  EXPECT_FALSE(Shown(menu().settings->nav_menu_cluster));
   phone.Launch(Phone::kToMenu);
   EXPECT_FALSE(state().sound_on);
   EXPECT_TRUE(state().dark_mode);
 }
 
 TEST_F(Menu, ADailyChallengeStaysPassedUntilMidnightUtc) {
-  const auto done = [&] { return Shown(menu().daily_badge_tick) && !Shown(menu().daily_badge_open); };
+  const auto done = [&] { return Shown(menu().daily->daily_badge_tick) && !Shown(menu().daily->daily_badge_open); };
   phone.Launch(Phone::kToMenu);
   ZSecurePrefs::SetString("install_date", "01_01_2026");
   ZSecurePrefs::SetString("played_dates", "02_01_2026,02_02_2026,02_03_2026,02_04_2026");
   ZSecurePrefs::SetInt("currentLevel", 20);  // earlier ones start by themselves
   phone.Launch(2);
   EXPECT_FALSE(done());
-  Touch(menu().daily_button);
+  Touch(menu().buttons->daily_button);
   phone.Play(1);
   Type(engine::Key::Space);  // "Play Daily Now"
   ASSERT_EQ(Scene(), "Game");
   ASSERT_TRUE(player::Player().Play().passed);
   for (int i = 0; i < 20 && Scene() == "Game"; ++i) phone.Play(0.5);
   EXPECT_TRUE(done());
-  EXPECT_EQ(menu().level_text->text(), "PLAY");
+  EXPECT_EQ(menu().buttons->level_text->text(), "PLAY");
   phone.Set_Time(2026, 3, 6, 23, 59);
   phone.Launch(2);
   EXPECT_TRUE(done());
-  Touch(menu().daily_button);
+  Touch(menu().buttons->daily_button);
   EXPECT_EQ(state().qv_alert_view_manager->Card_Name(), "Daily_View");
   phone.Set_Time(2026, 3, 7, 0, 0);
   phone.Play(1.5);
@@ -328,7 +341,7 @@ TEST_F(Menu, AnAdForASkipIsLoggedOnceItWasShown) {
     phone.Launch(Phone::kToMenu);
     Return(3, 5);
     state().touch_up_ended = true;
-    menu().Watch_Ad_To_Skip();
+    menu().skips->Watch_Ad_To_Skip();
     phone.Play(10);
     const auto* logged = service.analytics.Find("watch_ad_to_skip");
     ASSERT_EQ(logged != nullptr, shown);
@@ -344,20 +357,20 @@ TEST_F(Menu, AFailedDailyIsTriedAgainOrLeft) {
     ASSERT_EQ(Scene(), "Game");
     state().level_failed = true;
     Return(2);
-    EXPECT_EQ(menu().level_label_text->text(), "DAILY");
-    EXPECT_FALSE(Shown(menu().replaying_level_obj));
+    EXPECT_EQ(menu().ball->level_label_text->text(), "DAILY");
+    EXPECT_FALSE(Shown(menu().replay->replaying_level_obj));
   };
-  menu().Enter_Daily_Mode();
+  menu().daily->Enter_Daily_Mode();
   fail();
-  Touch(menu().daily_active_obj);
+  Touch(menu().replay->daily_active_obj);
   EXPECT_FALSE(state().replay_mode || state().daily_mode);
-  EXPECT_EQ(menu().level_label_text->text(), "20");
-  EXPECT_FALSE(Shown(menu().daily_active_obj));
+  EXPECT_EQ(menu().ball->level_label_text->text(), "20");
+  EXPECT_FALSE(Shown(menu().replay->daily_active_obj));
 
-  menu().Enter_Daily_Mode();
+  menu().daily->Enter_Daily_Mode();
   fail();
   phone.Set_Time(2026, 3, 7);  // it has made room for the next one
-  Touch(menu().play_button);
+  Touch(menu().buttons->play_button);
   EXPECT_EQ(state().replaying_level, QVDailyChallengeState::LevelForToday(FindPreferences()));
   EXPECT_TRUE(QVDailyChallengeState::AlreadyEngagedToday());
 }
@@ -368,14 +381,14 @@ TEST_F(Menu, AReplayStepsThroughWhatWasPassedAndEnds) {
   state().replay_mode = true;
   state().replaying_level = 18;
   Return(3);
-  EXPECT_EQ(menu().level_text->text(), "REPLAY");
-  Touch(menu().next_replay_obj);
-  EXPECT_EQ(menu().replaying_level_text->text(), "Replaying Level 19");
-  EXPECT_FALSE(Shown(menu().next_replay_obj));
-  menu().Replay_Pressed();
+  EXPECT_EQ(menu().buttons->level_text->text(), "REPLAY");
+  Touch(menu().replay->next_replay_obj);
+  EXPECT_EQ(menu().replay->replaying_level_text->text(), "Replaying Level 19");
+  EXPECT_FALSE(Shown(menu().replay->next_replay_obj));
+  menu().replay->Replay_Pressed();
   EXPECT_FALSE(state().replay_mode);
-  EXPECT_FALSE(Shown(menu().replaying_level_obj));
-  EXPECT_EQ(menu().level_label_text->text(), "20");
+  EXPECT_FALSE(Shown(menu().replay->replaying_level_obj));
+  EXPECT_EQ(menu().ball->level_label_text->text(), "20");
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 // A promotion of the remote configuration.
+#include "menu/buttons.h"
 #include "menu/menu_manager.h"
 #include "menu/views/promo_view.h"
 #include "tests/remote/online.h"
@@ -40,7 +41,7 @@ TEST_F(RemotePromotion, MayPutAButtonInTheMenu) {
   Configure({{"promo_button_url", "https://b.example"}});
   Launch();
   Return_From_Game();
-  const auto& button = state().menu_manager->promo_button;
+  const auto& button = state().menu_manager->buttons->promo_button;
   ASSERT_TRUE(button->active());
   button->find<PromoButtonController>()->Promo_Button_Pressed();
   EXPECT_EQ(service.device.opened, std::vector<std::string>{"https://b.example"});

@@ -1,6 +1,7 @@
 #include "core/alert_view_manager.h"
 #include "game/probe.h"
 #include "menu/menu_manager.h"
+#include "menu/social_buttons.h"
 #include "menu/views/help_view.h"
 #include "social/google_play_services.h"
 #include "tests/remote/online.h"
@@ -27,12 +28,12 @@ TEST_F(GamesTest, ScoresReachTheBoardAndTheRankTheMenu) {
   games().PostScoreToLeaderboardAndroid(40, games().leaderboard_id);
   Play(0.5);
   EXPECT_EQ(Board().score, 40);
-  EXPECT_EQ(state().menu_manager->scores_label->text(), "#1");
+  EXPECT_EQ(state().menu_manager->social->scores_label->text(), "#1");
   EXPECT_FALSE(state().show_leaders_notif) << "the first rank is no news";
   Board().rank = 1234;
   games().Get_User_Rank();
   Play(0.5);
-  EXPECT_EQ(state().menu_manager->scores_label->text(), "#1,234");
+  EXPECT_EQ(state().menu_manager->social->scores_label->text(), "#1,234");
   EXPECT_TRUE(state().show_leaders_notif);
 
   for (const int wrong : {0, -3, 502}) games().PostScoreToLeaderboardAndroid(wrong, games().leaderboard_id);

@@ -1,4 +1,5 @@
 #include "menu/menu_manager.h"
+#include "menu/promotions.h"
 #include "menu/views/rate_view.h"
 #include "social/rate_manager.h"
 #include "tests/remote/online.h"
@@ -51,7 +52,7 @@ struct RatingAsksTest : RatingTest {
       now.first_session = false;
       now.played_today = now.level_passed = true;
       now.fail_count_final = 10;
-      now.menu_manager->Return_Promo_View(false);
+      now.menu_manager->promotions->Return_Promo_View(false);
       const auto card = engine::FindAny<QVRateView>();
       if (!card) continue;
       weeks += " " + std::to_string(week);

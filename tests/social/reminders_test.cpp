@@ -1,6 +1,7 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "menu/menu_manager.h"
+#include "menu/settings.h"
 #include "menu/views/reminders_picker.h"
 #include "menu/views/reminders_view.h"
 #include "progress/daily_challenge_state.h"
@@ -33,7 +34,7 @@ struct RemindersTest : OnlineTest {
     Play(kSession);
   }
   QVRemindersPicker& Picker() {
-    state().menu_manager->Reminders_Pressed();
+    state().menu_manager->settings->Reminders_Pressed();
     return *engine::FindAny<QVRemindersPicker>();
   }
 

@@ -1,4 +1,5 @@
-// At most one card greets the player on each arrival.
+#include "menu/arrival_cards.h"
+
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "engine/guard.h"
@@ -10,11 +11,11 @@ namespace QV {
 
 using engine::Guard, Policy::LaunchCards;
 
-bool MenuManager::Launch_Card_Free(int card) {
+bool ArrivalCards::Launch_Card_Free(int card) {
   return !(LaunchCards::Deferrable(card) && Modal_Card_Showing()) && LaunchCards::MayShow(launch_card_holder, card);
 }
 
-bool MenuManager::Claim_Launch_Card(int card) {
+bool ArrivalCards::Claim_Launch_Card(int card) {
   return Guard("MenuManager.Claim_Launch_Card", true, [&] {
     if (Launch_Card_Free(card)) return launch_card_holder = card, true;
     if (qvP && qvP->qv_firebase_manager)
@@ -24,11 +25,11 @@ bool MenuManager::Claim_Launch_Card(int card) {
   });
 }
 
-bool MenuManager::Arrival_Free_For(int card) {
+bool ArrivalCards::Arrival_Free_For(int card) {
   return Guard("MenuManager.Arrival_Free_For", false, [&] { return Launch_Card_Free(card); });
 }
 
-bool MenuManager::Modal_Card_Showing() {
+bool ArrivalCards::Modal_Card_Showing() {
   return qvP && qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Modal_Card_Showing();
 }
 

@@ -1,6 +1,6 @@
-// A new player finds fewer things in the menu; some come with the days, others with the levels.
+#include "menu/buttons.h"
+
 #include <algorithm>
-#include <climits>
 #include <vector>
 
 #include "base/numbers.h"
@@ -9,12 +9,15 @@
 #include "core/secure_prefs.h"
 #include "core/theme.h"
 #include "core/widgets.h"
-#include "engine/guard.h"
+#include "engine/engine.h"
+#include "menu/ball.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
 #include "menu/rules/chat_button.h"
 #include "menu/rules/hand_layout.h"
+#include "menu/settings.h"
+#include "menu/streak.h"
 #include "menu/views/discord_view.h"
-#include "menu/views/house_apps_row.h"
 #include "platform/games.h"
 #include "platform/review.h"
 #include "platform/services.h"
@@ -31,23 +34,23 @@
 
 namespace QV {
 
-using engine::Guard, engine::Vec2;
+using engine::Ease, engine::Guard, engine::Tween, engine::Vec2;
 using Policy::HandLayout, Policy::MidnightThunder, Policy::MinimalMenu, Policy::SimpleSurfaces, Policy::Text;
 
 namespace {
 
+constexpr float kHeroY = -325, kButtonsAfter = 0.3f;
 constexpr float kSmallApart = 342, kSmallRow = Theme::kContent - Theme::kDisc;  // from first to last at most
 
-// Without the phone's service nothing is behind these buttons.
-bool Leads_Nowhere(std::string_view element) {
+}  // namespace
+
+bool MenuButtons::Leads_Nowhere(std::string_view element) {
   const auto& phone = platform::Services::Get();
   return (element == "leaders" && !phone.games->Exists()) || (element == "share" && !phone.share_sheet->Exists()) ||
          (element == "rate" && !phone.review->Exists());
 }
 
-}  // namespace
-
-bool MenuManager::Minimal_Menu_On() {
+bool MenuButtons::Minimal_Menu_On() {
   if (std::exchange(minimal_menu_decided, true)) return minimal_menu_on;
   minimal_menu_on = Guard("MenuManager.Minimal_Menu_On", false, [this] {
     const bool on = MinimalMenu::Active(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP));
@@ -61,7 +64,7 @@ bool MenuManager::Minimal_Menu_On() {
   return minimal_menu_on;
 }
 
-bool MenuManager::Nav_Allows(std::string_view element) {
+bool MenuButtons::Nav_Allows(std::string_view element) {
   const bool minimal = Minimal_Menu_On();
   if (Leads_Nowhere(element)) return false;
   if (QVMidnight::On(qvP)) return MidnightThunder::NavShows(element, qvP->level_passed);
@@ -70,34 +73,12 @@ bool MenuManager::Nav_Allows(std::string_view element) {
                                  qvP->first_session && !staged, qvP->current_level);
 }
 
-void MenuManager::Set_Nav_Visible(const Ref<engine::Object>& object, bool visible) {
-  if (object && object->active_self() != visible) object->set_active(visible);
-}
-
-bool MenuManager::Simple_Suppresses(std::string_view surface) {
-  return Guard("MenuManager.Simple_Suppresses", false, [&] {
-    const int day = QVJourneyDayState::Days_Played_Index(qvP);
-    if (!SimpleSurfaces::Suppressed(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), day))
-      return false;
-    QVTestLog::Line("SIMPLE", "suppressed " + std::string(surface) + " day_index=" + Text(day));
-    return true;
-  });
-}
-
-bool MenuManager::Simple_Held_For_Reveal(std::string_view surface) {
-  return Guard("MenuManager.Simple_Held_For_Reveal", false, [&] {
-    return !QVJourneyDayState::Active() &&
-           SimpleSurfaces::HeldForReveal(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP),
-                                         QVJourneyDayState::Days_Played_Index(qvP));
-  });
-}
-
-void MenuManager::Refresh_Minimal_Menu() {
+void MenuButtons::Refresh_Minimal_Menu() {
   Guard("MenuManager.Refresh_Minimal_Menu", [this] {
     minimal_menu_decided = false;
     Apply_Minimal_Menu_Layout();
     Set_Nav_Visible(stats_button, Nav_Allows("streak"));
-    Set_Daily_Button();
+    menu->daily->Set_Daily_Button();
     Set_Face_Button();
     Set_Promo_Button();
     Check_Discord_Display();
@@ -107,7 +88,7 @@ void MenuManager::Refresh_Minimal_Menu() {
 
 // --- the row of small buttons
 
-void MenuManager::Check_Discord_Display() {
+void MenuButtons::Check_Discord_Display() {
   const auto& remote = qvP->qv_firebase_manager;
   Set_Nav_Visible(discord_button, remote && remote->show_discord == "on" &&
                                       !Policy::ChatButton::Hidden(remote->discord_promo_strat, qvP->first_session,
@@ -115,26 +96,26 @@ void MenuManager::Check_Discord_Display() {
                                       Nav_Allows("chat"));
 }
 
-void MenuManager::Discord_Button_Pressed() {
+void MenuButtons::Discord_Button_Pressed() {
   if (Take_Tap()) QVDiscordView::Open_Chat(qvP);
 }
 
-void MenuManager::Set_Face_Button() {
+void MenuButtons::Set_Face_Button() {
   Guard("MenuManager.Set_Face_Button", [this] {
     const auto* share = QVPolicyBridge::ShareFor(qvP);
     Set_Nav_Visible(face_button, share && share->face_mode_enabled && Nav_Allows("face"));
   });
 }
 
-void MenuManager::Set_Promo_Button() {
+void MenuButtons::Set_Promo_Button() {
   Set_Nav_Visible(promo_button, qvP->promo_button_enabled && Nav_Allows("promo"));
 }
 
-void MenuManager::Start_Face_Mode(bool) {
+void MenuButtons::Start_Face_Mode(bool) {
   Guard("MenuManager.Start_Face_Mode", [this] { Take_Tap(); });
 }
 
-void MenuManager::Spread_Small_Buttons() {
+void MenuButtons::Spread_Small_Buttons() {
   std::vector<engine::Object*> shown;
   for (const Part* button : {&share_button, &discord_button, &daily_button, &promo_button, &face_button, &rate_button})
     if ((*button)->active_self()) shown.push_back(button->get());
@@ -145,7 +126,7 @@ void MenuManager::Spread_Small_Buttons() {
 
 // --- the Play row, for either hand
 
-void MenuManager::Apply_Minimal_Menu_Layout() {
+void MenuButtons::Apply_Minimal_Menu_Layout() {
   Guard("MenuManager.Apply_Minimal_Menu_Layout", [this] {
     const bool leaders = Nav_Allows("leaders"), left_handed = Left_Handed();
     Set_Nav_Visible(scores_button, leaders);
@@ -161,37 +142,46 @@ void MenuManager::Apply_Minimal_Menu_Layout() {
     play.set_size({MidnightThunder::PlayButtonWidth(authored->play_size.x, midnight, !leaders),
                    MidnightThunder::PlayButtonHeight(authored->play_size.y, midnight, !leaders)});
   });
-  Apply_Midnight_More_Menu();
+  menu->settings->Apply_Midnight_More_Menu();
 }
 
-void MenuManager::Apply_Midnight_More_Menu() {
-  Guard("MenuManager.Apply_Midnight_More_Menu", [this] {
-    const bool midnight = QVMidnight::On(qvP);
-    const std::pair<std::string_view, const Part&> rows[] = {
-        {"leaders", more_leaders_button}, {"rate", more_rate_button}, {"share", more_share_button}};
-    for (const auto& [feature, row] : rows)
-      Set_Nav_Visible(row, !Leads_Nowhere(feature) && (!midnight || MidnightThunder::MoreMenuShows(feature)));
-    if (house_apps_row) Set_Nav_Visible(house_apps_row->object(), !midnight);
-  });
-}
-
-// Our other apps stand at the end of the settings' list, over its foot.
-void MenuManager::House_Apps_Row_Sync() {
-  Guard("MenuManager.House_Apps_Row_Sync", [this] {
-    const auto* core = QVPolicyBridge::CoreFor(qvP);
-    if (house_apps_row || QVMidnight::On(qvP) ||
-        !Policy::HouseApps::RowDue(core, qvP->total_play_dates, qvP->current_level))
-      return;
-    engine::Object& list = *more_menu->find<engine::ScrollView>()->content;
-    house_apps_row = QVHouseAppsRow::Build_Section(qvP, Widgets(list, *qv_light_dark_mode_controller), core);
-    about_button->parent()->ToFront();
-  });
-}
-
-bool MenuManager::Left_Handed() {
+bool MenuButtons::Left_Handed() {
   return Guard("MenuManager.Left_Handed", false, [this] {
     return HandLayout::IsLeftHanded(Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled,
                                     ZSecurePrefs::GetInt("left_hand_mode"));
+  });
+}
+
+void MenuButtons::Show_Headers() {
+  Set_Nav_Visible(main_header, true);
+  Set_Nav_Visible(stats_button, Nav_Allows("streak"));
+  menu->streak->Set_Streak_Label();
+}
+
+void MenuButtons::Show_Buttons() {
+  Set_Nav_Visible(core_buttons, true);
+  Apply_Minimal_Menu_Layout();
+  core_buttons->set_y(kButtonsY);
+}
+
+// Every button grows where it stands. Words on it must not overshoot; the ball may.
+void MenuButtons::Animate_Start_Views_In(float seconds, bool delay_anim) {
+  Logged("Animate_Start_Views_In", [&] {
+    const float delay = delay_anim ? kButtonsAfter : 0;
+    const auto grow = [&](engine::Object& part) {
+      part.set_scale(0);
+      Tween::Scale(part, 1, seconds).Ease(Ease::OutCubic).Delay(delay);
+    };
+    if (!delay_anim) {
+      Tween::Scale(menu->ball->hero_main, 1, seconds).Ease(Ease::Spring);
+      Tween::MoveLocalY(menu->ball->hero_main, kHeroY, seconds).Ease(Ease::Spring);
+    }
+    Set_Nav_Visible(core_buttons, true);
+    Apply_Minimal_Menu_Layout();
+    Show_Headers();
+    for (const auto& group : {core_buttons.ref(), main_header.ref()})
+      for (engine::Object* part : group->children()) grow(*part);
+    grow(*stats_button);
   });
 }
 

@@ -1,0 +1,30 @@
+#pragma once
+#include <initializer_list>
+#include <string_view>
+
+#include "menu/menu_room.h"
+
+namespace QV {
+
+// The balls and the card under the passed one. Between the menu and the board the ball stays in sight.
+class MenuBall final : public MenuRoom {
+ public:
+  Part hero_main{this, "hero_main"}, hero_failed{this, "hero_failed"}, hero_passed{this, "hero_passed"},
+      card_passed{this, "card_passed"};
+  SceneRef<engine::Image> last_ground{this, "last_ground"};  // the board's, behind everything
+  Words level_label_text{this, "level_label_text"}, level_label_word{this, "level_label_word"};  // "12" over "LEVEL"
+
+  enum class Entrance { Resumed = 1, UnderAd, FromGame };
+  void Enter(Entrance entrance, std::initializer_list<Ref<engine::Object>> heroes);
+  void Show_Heroes(std::initializer_list<Ref<engine::Object>> shown);  // and hide the others
+  void Set_Level_Lines();
+  static void Print_On_Ball(engine::Text& print, std::string_view words);  // the more, the smaller
+  void Take_Up_Ball();                                                     // where the board left it
+  void Leave_Ball();
+
+ private:
+  Ref<engine::Object> Hero() const;  // the one that shows
+  void Gather_Ground(engine::Colour colour, const Ref<engine::Image>& sphere);
+};
+
+}  // namespace QV

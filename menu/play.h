@@ -1,0 +1,22 @@
+#pragma once
+#include <string_view>
+
+#include "menu/menu_room.h"
+
+namespace QV {
+
+// The road into the game: every way from the menu into a level ends in Play_Pressed.
+class MenuPlay final : public MenuRoom {
+ public:
+  void Play_Pressed(bool play_sound);
+  void Start_Victory_Lap(int level);  // an earlier level, as a replay
+  void Start_Stuck_Level();           // the state's pending_stuck_level
+
+ private:
+  void Open_Touch_Gate();
+  void Note_First_Attempt();
+  bool Past_The_End();
+  void Start_Replay_Of(int level, std::string_view event);
+};
+
+}  // namespace QV

@@ -1,0 +1,37 @@
+#pragma once
+#include "menu/menu_room.h"
+
+namespace QV {
+
+// The player's streak of days: counted at the first arrival of each day, told by a card, and given back for an ad.
+class MenuStreak final : public MenuRoom {
+ public:
+  Words streak_label{this, "streak_label"};
+  int streak_days_missed = 0;  // found today, for the card
+  bool streak_was_held = false, comeback_card_due = false;
+  Ref<engine::Object> streak_view;
+
+  bool Check_Streak();  // counts the day; true: its card comes up
+  bool Has_Extended_Streak_Today() const;
+  void Set_Streak_Label();
+  void Show_Streak_View_Pop(bool free_skip_awarded);  // as soon as no other card shows
+  void Update_Streak_Leaderboard();
+  void Check_Streak_Repair_Offer();
+  void Start_Streak_Repair_Ad();
+
+ private:
+  void Keep_Streak_Reminder(bool new_day);
+  bool Count_Streak_Day();
+  bool Carry_Streak_Over();
+  void Reward_Streak_Day();
+  void Give_Skip();
+  bool Grant_Return_Skip();
+  void Queue_Streak_Card();
+  void Draw_Streak_View_Pop(bool skip_awarded);
+  static engine::Routine Show_Streak_View_When_Clear(MenuStreak& self, bool skip_awarded);
+  void Update_Streak_Icon_State();
+
+  bool free_skip_awarded = false, streak_repair_due = false;
+};
+
+}  // namespace QV
