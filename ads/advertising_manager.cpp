@@ -6,6 +6,7 @@
 #include "ads/rules/ad_rates.h"
 #include "ads/rules/interruption_spacing.h"
 #include "base/numbers.h"
+#include "core/alert_view_manager.h"
 #include "core/ddol.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -23,6 +24,12 @@
 namespace QV {
 
 using Policy::AdGatePeak, Policy::Text;
+
+static void Tell_Why_Nothing_Came(const Ref<QVPreferences>& state, AdAnswer answer) {
+  if (answer == AdAnswer::Rewarded || !state->qv_alert_view_manager) return;
+  state->qv_alert_view_manager->Show_Toast(answer == AdAnswer::Closed ? "Ad left early:\nno reward this time."
+                                                                      : "No ad available right now.");
+}
 
 // --- start-up
 
@@ -213,12 +220,16 @@ void QVAdvertisingManager::Load_Rewarded_Ads() {
   if (qvP->qv_google_ads_manager) qvP->qv_google_ads_manager->Load_GAD_Rewarded();
 }
 
-void QVAdvertisingManager::Show_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter) {
+void QVAdvertisingManager::Show_Rewarded(AdPurpose purpose, AdDone asker, bool show_using_counter) {
   qvP->Debug("QVAdvertisingManager - Show_Rewarded");
+  const AdDone then = [state = qvP, purpose, asker = std::move(asker)](AdAnswer answer) {
+    if (purpose != AdPurpose::In_Passing) Tell_Why_Nothing_Came(state, answer);
+    if (asker) asker(answer);
+  };
   const bool shown = !QVMidnight::On(qvP) && !Covered() && Return_Rewarded_Ready() && qvP->qv_google_ads_manager &&
                      qvP->qv_google_ads_manager->Show_GAD_Rewarded(purpose, Answering(then), show_using_counter);
   if (shown) return Note_Ad_On_Screen();
-  if (then) then(AdAnswer::Not_Shown);
+  then(AdAnswer::Not_Shown);
 }
 
 bool QVAdvertisingManager::Return_Rewarded_Ready() const { return google_rewarded && google_ads_ready; }

@@ -44,7 +44,7 @@ class QVAdvertisingManager final : public QVComponent {
   bool Return_Interstitial_Ready() const;
 
   void Load_Rewarded_Ads();
-  void Show_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter = false);
+  void Show_Rewarded(AdPurpose purpose, AdDone asker, bool show_using_counter = false);  // says why no reward comes
   std::function<void()> on_rewarded_loaded;  // one is in hand now, and may be offered
   bool Return_Rewarded_Ready() const;
   bool Return_Rewarded_Loaded();  // may one be offered? Requests one when none is in hand

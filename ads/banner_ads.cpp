@@ -11,7 +11,6 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
-#include "platform/services.h"
 #include "progress/midnight.h"
 #include "remote/firebase_manager.h"
 #include "telemetry/journey_funnel.h"
@@ -61,8 +60,10 @@ void BannerAds::Load_GAD_Banner() {
     if (!Kept_Hidden_By_Intro()) QVHouseAds::Show_Banner(qvP);
     return;
   }
-  engine::Guard("QVGoogleAdsManager.Load_GAD_Banner", [this] {
-    Make_View();
+  const auto service = qvP->qv_google_ads_manager->Open_Service();
+  if (!service) return Failed();  // which asks again
+  engine::Guard("QVGoogleAdsManager.Load_GAD_Banner", [&] {
+    Make_View(*service);
     const bool collapsible = Ask_For_Collapsible();
     first_banner_of_session_done = true;
     banner_GAD_View->Load(collapsible);
@@ -75,13 +76,13 @@ void BannerAds::Drop_View() {
   banner_filled = false;
 }
 
-void BannerAds::Make_View() {
+void BannerAds::Make_View(platform::Ads& service) {
   const bool fixed = QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_collapsible_fixed_size") == 1;
   Tell((fixed ? "size_mode=FIXED_320x50 (tester) screen_px=" : "size_mode=ADAPTIVE_FULLWIDTH screen_px=") +
        Text(engine::Screen::width()));
   auto& client = *qvP->qv_google_ads_manager;
-  banner_GAD_View = platform::Services::Get().ads->MakeBanner(
-      client.Mediated_Unit(kFormat), fixed ? platform::BannerSize::Standard : platform::BannerSize::FullWidth);
+  banner_GAD_View = service.MakeBanner(client.Mediated_Unit(kFormat),
+                                       fixed ? platform::BannerSize::Standard : platform::BannerSize::FullWidth);
   banner_GAD_View->events.paid = client.Books_Revenue(kFormat);
   banner_GAD_View->events.impression = [this] { QVJourneyFunnel::Banner_Impression(qvP); };
   banner_GAD_View->on_loaded = [this] { Loaded(); };

@@ -44,7 +44,7 @@ class BannerAds final : public QVComponent {
  private:
   void Loaded();
   void Failed();
-  void Make_View();
+  void Make_View(platform::Ads& service);
   void Drop_View();
   void Take_Away();  // from the screen; it keeps its ad
   bool House_Banner_Takes_Over() const;

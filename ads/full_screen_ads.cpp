@@ -5,7 +5,6 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
-#include "platform/services.h"
 #include "remote/firebase_manager.h"
 #include "telemetry/journey_funnel.h"
 
@@ -41,18 +40,18 @@ bool FullScreenAds::Requested() const { return asked_at_ >= 0 && engine::Time::r
 double FullScreenAds::Age_Minutes() const { return engine::Clock::Utc().SecondsSince(held_.loaded_at) / 60; }
 
 bool FullScreenAds::Request(std::function<void(const platform::AdError*)> then) {
-  auto& service = *platform::Services::Get().ads;
-  if (Requested() || !service.Exists()) return false;
+  const auto service = qvP->qv_google_ads_manager->Open_Service();
+  if (Requested() || !service) return false;
   asked_at_ = engine::Time::real_now();
-  service.Load(format_, Unit(),
-               [self = Ref<FullScreenAds>(*this), then = std::move(then)](std::unique_ptr<platform::FullScreenAd> ad,
-                                                                          const platform::AdError& error) {
-                 if (!self) return;
-                 self->asked_at_ = -1;
-                 if (!ad) return then(&error);
-                 (self->On_Screen() ? self->waiting_ : self->held_) = {std::move(ad), engine::Clock::Utc()};
-                 then(nullptr);
-               });
+  service->Load(format_, Unit(),
+                [self = Ref<FullScreenAds>(*this), then = std::move(then)](std::unique_ptr<platform::FullScreenAd> ad,
+                                                                           const platform::AdError& error) {
+                  if (!self) return;
+                  self->asked_at_ = -1;
+                  if (!ad) return then(&error);
+                  (self->On_Screen() ? self->waiting_ : self->held_) = {std::move(ad), engine::Clock::Utc()};
+                  then(nullptr);
+                });
   return true;
 }
 

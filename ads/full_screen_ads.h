@@ -38,6 +38,7 @@ class FullScreenAds : public QVComponent {
   bool Holds_One() const { return static_cast<bool>(held_.ad); }  // perhaps shown already
 
   void Present(Show show);
+  float Uncovered_Seconds() const { return uncovered_; }  // that the game was in view since the show or its opening
   double Seen_Seconds() const;  // how long the last one was on the screen; -1: it never came up
   void Log(const char* event) const;
 

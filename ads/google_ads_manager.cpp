@@ -111,6 +111,10 @@ void QVGoogleAdsManager::Init_Google_Ads() {
   });
 }
 
+platform::Ads* QVGoogleAdsManager::Open_Service() const {
+  return qvP->qv_advertising_manager->google_ads_ready ? platform::Services::Get().ads.get() : nullptr;
+}
+
 void QVGoogleAdsManager::Register_Test_Devices() {
   if (QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_collapsible_fixed_size") == 1) {
     ZSecurePrefs::SetInt("force_collapsible_fixed_size", 0);

@@ -23,6 +23,7 @@ class RewardedAds;
 class QVGoogleAdsManager final : public QVComponent {
  public:
   void Setup();  // asks for consent and starts the service, which then sets the facade's google_ads_ready
+  platform::Ads* Open_Service() const;  // to ask for ads: none until consent is answered and the service has started
   std::string Mediated_Unit(std::string_view format) const;  // of "banner", "interstitial", "rewarded", "app_open"
 
   // --- banner, at the lower edge, and the strip behind it
@@ -62,7 +63,7 @@ class QVGoogleAdsManager final : public QVComponent {
   int Free_Skip_Ads_Watched() const;  // towards the next one
   void Rebaseline_Free_Skip_Ads();    // after the number of ads for a skip has changed
   static int Rewarded_Skips_Today();
-  void Grant_Rewarded_Skip_Credit();  // for one ad watched; enough of them make a skip
+  std::string Grant_Rewarded_Skip_Credit();  // for one ad watched; enough of them make a skip. Answers what to tell
 
   // --- app-open
   void Load_App_Open_Ad();

@@ -25,7 +25,8 @@ namespace {
 using Policy::Text;
 
 constexpr float kNotice = 1.45f, kBeforeTheAd = 0.05f;
-constexpr double kRewardGrace = 4, kGraceNotice = 0.45;  // after the close
+constexpr double kRewardGrace = 4;    // after the close
+constexpr double kWaitNotice = 0.45;  // from when the player sees the game and no answer
 
 }  // namespace
 
@@ -83,26 +84,30 @@ engine::Routine RewardedAds::Show_GAD_Rewarded_Action(RewardedAds& self, AdPurpo
   Hide_Ad_Progress_View(state);
   co_await engine::RealSeconds{kBeforeTheAd};
 
-  self.Put_On_Screen();
-  while (!self.watched.over && !self.watched.rewarded) co_await engine::NextFrame{};
+  self.Put_On_Screen(purpose);
+  for (bool told = false; !self.watched.over && !self.watched.rewarded;) {
+    if (self.Uncovered_Seconds() >= kWaitNotice && !std::exchange(told, true))
+      Create_Ad_Progress_View(state, "One sec...");
+    co_await engine::NextFrame{};
+  }
 
   const double grace_from = engine::Time::real_now();
   const bool earns = purpose != AdPurpose::In_Passing;
   for (bool told = false; earns && !self.watched.rewarded && !self.watched.failed;) {
     const double waited = engine::Time::real_now() - grace_from;
     if (waited >= kRewardGrace) break;
-    if (waited >= kGraceNotice && !std::exchange(told, true)) Create_Ad_Progress_View(state, "One sec...");
+    if (waited >= kWaitNotice && !std::exchange(told, true)) Create_Ad_Progress_View(state, "One sec...");
     co_await engine::NextFrame{};
   }
   Hide_Ad_Progress_View(state);
   const AdAnswer answer = self.Answer(purpose);
-  if (answer == AdAnswer::Rewarded) self.Pay(purpose);
   self.showing = false;
+  self.Tell_What_Was_Earned();
   if (!self.In_Hand()) self.Load_GAD_Rewarded();
   then(answer);
 }
 
-void RewardedAds::Put_On_Screen() {
+void RewardedAds::Put_On_Screen(AdPurpose purpose) {
   watched = {};
   if (!In_Hand()) {
     watched.over = watched.failed = true;
@@ -116,9 +121,9 @@ void RewardedAds::Put_On_Screen() {
                  Log(watched.failed ? "ad_fail_show_rewarded_ad" : "ad_closed_rewarded_ad");
                },
            .rewarded =
-               [this](int amount) {
+               [this, purpose](int amount) {
                  engine::Log("QVGoogleAdsManager - REWARD CALLBACK FIRED, amount " + Text(amount));
-                 watched.rewarded = true;
+                 if (!std::exchange(watched.rewarded, true)) Pay(purpose);
                }});
 }
 
@@ -141,15 +146,23 @@ AdAnswer RewardedAds::Answer(AdPurpose purpose) const {
   return AdAnswer::Rewarded;
 }
 
-void RewardedAds::Pay(AdPurpose purpose) const {
+// At once and onto the disk: the ad still covers the game, and the system may end it there.
+void RewardedAds::Pay(AdPurpose purpose) {
   engine::Guard("QVGoogleAdsManager.Grant_Rewarded_Skip_Credit", [&] {
     if (purpose == AdPurpose::Streak_Repair) {
       Log("rewarded_streak_repair_earned");
       QVPolicyBridge::Grant_Streak_Repair(qvP);
     } else if (purpose == AdPurpose::Skip_Level) {
-      qvP->qv_google_ads_manager->Grant_Rewarded_Skip_Credit();
+      earned_words = qvP->qv_google_ads_manager->Grant_Rewarded_Skip_Credit();
     }
+    ZSecurePrefs::Save_Now();
   });
+  if (!showing) Tell_What_Was_Earned();
+}
+
+void RewardedAds::Tell_What_Was_Earned() {
+  const std::string words = std::exchange(earned_words, {});
+  if (!words.empty() && qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Show_Toast(words);
 }
 
 }  // namespace QV

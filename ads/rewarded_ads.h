@@ -16,17 +16,19 @@ class RewardedAds final : public FullScreenAds {
  private:
   static engine::Routine Show_GAD_Rewarded_Action(RewardedAds& self, AdPurpose purpose, AdDone then);
   bool Stands_In_For_An_Interstitial() const;
-  void Put_On_Screen();
+  void Put_On_Screen(AdPurpose purpose);
   void Load_Failed();
   bool Watched_Long_Enough() const;
   AdAnswer Answer(AdPurpose purpose) const;
-  void Pay(AdPurpose purpose) const;  // what is the player's whether or not who asked is still there
+  void Pay(AdPurpose purpose);  // what is the player's whether or not who asked is still there
+  void Tell_What_Was_Earned();  // once the game is in view again
 
   struct Watched {
     bool over = false, failed = false, rewarded = false;
   };
   Watched watched;
   bool showing = false;  // from the notice to the answer
+  std::string earned_words;
   int retryAttemptRewarded = 0;
 };
 

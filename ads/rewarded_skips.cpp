@@ -3,7 +3,6 @@
 #include "ads/google_ads_manager.h"
 #include "ads/rules/skip_cluster.h"
 #include "base/date_stamps.h"
-#include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "core/today.h"
@@ -54,7 +53,7 @@ int QVGoogleAdsManager::Rewarded_Skips_Today() {
   return today ? ZSecurePrefs::GetInt("rewarded_skips_today") : 0;
 }
 
-void QVGoogleAdsManager::Grant_Rewarded_Skip_Credit() {
+std::string QVGoogleAdsManager::Grant_Rewarded_Skip_Credit() {
   const auto log = [this](const char* event) {
     if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent(event, event);
   };
@@ -74,9 +73,7 @@ void QVGoogleAdsManager::Grant_Rewarded_Skip_Credit() {
     log("rewarded_skip_earned");
   }
   ZSecurePrefs::Save();
-  if (qvP->qv_alert_view_manager)
-    qvP->qv_alert_view_manager->Show_Toast(earned ? "You Earned 1x Skip!"
-                                                  : SkipCluster::RewardedProgressToast(qvP->free_skip_ads, required));
+  return earned ? "You Earned 1x Skip!" : SkipCluster::RewardedProgressToast(qvP->free_skip_ads, required);
 }
 
 }  // namespace QV

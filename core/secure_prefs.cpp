@@ -223,4 +223,8 @@ void ZSecurePrefs::Save() {
   if (!Resetting) engine::Store::Get().SaveSoon();
 }
 
+void ZSecurePrefs::Save_Now() {
+  if (!Resetting) engine::Store::Get().Save();
+}
+
 }  // namespace QV

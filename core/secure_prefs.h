@@ -21,7 +21,8 @@ struct ZSecurePrefs {
   static void DeleteAll();
   // Once, before anything else is read: drops stale keys, and mends single values that can't be read.
   static void Tidy(bool (*stale)(std::string_view key));
-  static void Save();  // written once a frame, however many ask
+  static void Save();      // written once a frame, however many ask
+  static void Save_Now();  // where no further frame may come
   // Refuses writes to this key for the rest of the launch: its value could not be loaded, and must not be lost.
   static void Protect(std::string_view key);
 

@@ -85,11 +85,11 @@ class FullScreenStandIn final : public FullScreenAd {
   }
   void Leave(bool earned, const std::function<void(int amount)>& rewarded) {
     if (earned) tell_.PostIn(how_.reward_late, [rewarded] { Call(rewarded, 1); });
-    tell_.Post([this] {
+    tell_.PostIn(how_.last_page, [this] {
       page_.reset();
       Cover(covers_ = false);
+      Tell([this] { Call(events.closed); });
     });
-    Tell([this] { Call(events.closed); });
   }
 
   const AdFormat format_;

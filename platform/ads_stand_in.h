@@ -12,6 +12,7 @@ struct AdShowing {
   int times = 1;           // that its end is told; 0: it never comes up, without a word
   bool earns = true;       // a rewarded one is watched to its end
   double seconds = 5;      // on screen
+  double last_page = 0;    // seconds that it stays up after its reward
   double reward_late = 0;  // its reward comes so long after its close
   AdValue value{.micros = 2500, .currency = "USD", .precision = 1};
 };

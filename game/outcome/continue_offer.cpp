@@ -205,11 +205,12 @@ void ContinueOffer::Grant_Rewarded_Continue() {
   if (!granted) outcome->Never_Hang();
 }
 
-// The fail goes on from where it stood.
+// The fail goes on from where it stood, and a tap skips the rest as in any other.
 void ContinueOffer::Drop(const char* why) {
   engine::Log(std::string("DotGameManager - no continue: ") + why);
   Withdraw();
   qvP->declined_continue_this_fail = true;
+  outcome->fail->fail_offer_shown = false;
   outcome->fail->Resume_Fail_Cut();
 }
 

@@ -91,6 +91,34 @@ TEST_F(Rewarded, EnoughAdsMakeASkipAndOneGivesAStreakBack) {
   }
 }
 
+TEST_F(Rewarded, WhatIsToldIsKeptThoughTheGameEndsUnderTheAd) {
+  service().showing.last_page = 60;
+  for (const AdPurpose purpose : {AdPurpose::Skip_Level, AdPurpose::Streak_Repair}) {
+    Launch();
+    ZSecurePrefs::SetInt("streak_before_absence", 9);
+    phone.state().play_streak = 1;
+    Ask(purpose);
+    EXPECT_TRUE(ads().full_screen_up);
+    phone.Kill();
+  }
+  Launch();
+  EXPECT_EQ(phone.state().free_skip_ads, 4);
+  EXPECT_GE(phone.state().play_streak, 9);
+}
+
+TEST_F(Rewarded, NothingIsAskedForBeforeConsentIsAnswered) {
+  service().consent.times = 0;
+  Launch();
+  auto& client = *phone.state().qv_google_ads_manager;
+  client.Load_App_Open_Ad();
+  client.Load_GAD_Interstitials();
+  client.Load_GAD_Rewarded();
+  client.Show_GAD_Banner();
+  client.Show_App_Open_Ad();
+  phone.Play(30);
+  EXPECT_EQ(service().requests, std::vector<std::string>());
+}
+
 TEST_F(Rewarded, WithoutAServiceOrAnAdTheAnswerComesAtOnce) {
   phone.Launch(3);
   EXPECT_FALSE(ads().Return_Rewarded_Loaded());

@@ -1,6 +1,7 @@
 // The last shot again for a rewarded ad: offered, watched, refused, lost; and played on from.
 #include "admin/admin_testing_view.h"
 #include "ads/advertising_manager.h"
+#include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "game/outcome/continue_offer.h"
@@ -64,10 +65,12 @@ TEST_F(Continue, EveryEndingOfTheAdLeadsOn) {
     const char* what;
     platform::AdShowing showing;
     bool goes_on;
+    double wait = 0.1;  // seconds after the notice and the ad
   };
   for (const Case& c :
        {Case{"watched", {}, true}, Case{"rewarded late", {.reward_late = 3}, true},
-        Case{"left early", {.earns = false, .seconds = 2}, false}, Case{"not shown", {.succeeds = false}, false}}) {
+        Case{"left early", {.earns = false, .seconds = 2}, false, 4.1}, Case{"not shown", {.succeeds = false}, false},
+        Case{"never answered", {.succeeds = false, .times = 0}, false, 5.1}}) {
     service().showing = c.showing;
     Launch();
     Fail();
@@ -79,7 +82,11 @@ TEST_F(Continue, EveryEndingOfTheAdLeadsOn) {
     phone.Play(1.5 + (c.showing.succeeds ? c.showing.seconds : 0));
     EXPECT_EQ(engine::Scenes::Current(), "Game") << c.what;
     if (!c.goes_on) {
-      EXPECT_LT(Leave(), 4 + 5.5) << c.what;  // the wait for a late reward, and the rest of the hold
+      phone.Play(c.wait);
+      EXPECT_NE(phone.state().qv_alert_view_manager->Toast_Text(), "") << c.what;
+      phone.state().first_session = false;  // on the install day every fail is held
+      Tap();
+      EXPECT_LT(Leave(), 0.5) << c.what;  // the rest of the hold is skipped as in any other fail
       continue;
     }
     phone.Play(4);
