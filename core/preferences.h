@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/attempt.h"
 #include "core/component.h"
 #include "engine/draw.h"
 #include "engine/routine.h"
@@ -115,8 +116,21 @@ class QVPreferences final : public engine::Component {
        prompt_zoom = false, prompt_share_jj = false, promo_button_enabled = false, promo_reminders = false;
   bool user_rated = false, user_has_shared = false;
 
-  // --- modes, set by the menu before it opens the game
-  bool replay_mode = false, daily_mode = false, jump_mode = false, jj_plus_mode = false;
+  // --- whose attempt it is (attempt.cpp)
+  void Choose_Attempt(Whose whose, int level = 0);  // the level of a replay, the daily or the jump ahead
+  Whose Whose_Attempt() const { return whose_; }
+  bool On_Own_Level() const { return whose_ == Whose::OwnLevel; }
+  int Attempt_Level() const;  // what Play plays
+
+ private:
+  Whose whose_ = Whose::OwnLevel;
+  struct {
+    bool replay = false, daily = false, jump = false, rounds = false;
+  } modes_;
+
+ public:
+  const bool &replay_mode = modes_.replay, &daily_mode = modes_.daily, &jump_mode = modes_.jump,
+             &jj_plus_mode = modes_.rounds;  // they follow
   int replaying_level = 0;
   bool came_from_streak_notification = false, went_to_notif_device_settings = false;
 

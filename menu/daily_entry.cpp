@@ -98,9 +98,7 @@ void DailyEntry::Enter_Daily_Mode() {
     const int level = Daily::IsReachable(qvP) ? Daily::LevelForToday(qvP) : 0;
     if (level < 1) return;
     Daily::Note_Engaged(qvP, "attempted");
-    menu->replay->Leave_Special_Modes();
-    qvP->replay_mode = qvP->daily_mode = true;
-    qvP->replaying_level = level;
+    qvP->Choose_Attempt(Whose::Daily, level);
     menu->play->Play_Pressed(false);
   });
 }

@@ -42,9 +42,7 @@ bool JumpAheadEntry::Offer_Jump_Ahead_If_Due() {
 void JumpAheadEntry::Start_Jump_Ahead() {
   engine::Guard("MenuManager.Start_Jump_Ahead", [this] {
     QVJumpAhead::Taken(qvP);
-    menu->replay->Leave_Special_Modes();
-    qvP->replay_mode = qvP->jump_mode = true;
-    qvP->replaying_level = Policy::JumpAhead::ChallengeLevel(QVPolicyBridge::CoreFor(qvP));
+    qvP->Choose_Attempt(Whose::JumpAhead, Policy::JumpAhead::ChallengeLevel(QVPolicyBridge::CoreFor(qvP)));
     menu->settings->Fast_Close_Settings();
     menu->play->Play_Pressed(false);
   });

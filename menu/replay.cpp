@@ -43,16 +43,13 @@ void MenuReplay::Plus_Pressed() {
 }
 
 void MenuReplay::Enter_Replay(int level) {
-  Leave_Special_Modes();
-  qvP->replaying_level = level;
-  qvP->replay_mode = true;
+  qvP->Choose_Attempt(Whose::Replay, level);
   menu->settings->Fast_Close_Settings();
   menu->Check_Activated_States();
 }
 
 void MenuReplay::Leave_Special_Modes() {
-  qvP->replay_mode = qvP->daily_mode = qvP->face_mode = qvP->jump_mode = false;
-  qvP->replaying_level = 0;
+  qvP->Choose_Attempt(Whose::OwnLevel);
 }
 
 void MenuReplay::Begin_Replay(int level) {

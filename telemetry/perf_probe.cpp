@@ -64,8 +64,7 @@ void QVPerfProbe::OnCreate() {
 
 void QVPerfProbe::Force_Level() {
   qvP->current_level = force_level_on_launch;
-  qvP->replay_mode = qvP->jj_plus_mode = false;
-  qvP->replaying_level = 0;
+  qvP->Choose_Attempt(Whose::OwnLevel);
   ZSecurePrefs::SetInt("currentLevel", force_level_on_launch);
   ZSecurePrefs::Save();
   Write("QVPERF|FORCED| current_level set to " + Text(force_level_on_launch) +

@@ -102,7 +102,7 @@ void PlusManager::Set_Plus_Layout() {
 
 void PlusManager::Play_Pressed() {
   qvP->Menu_Tap();
-  qvP->jj_plus_mode = true;
+  qvP->Choose_Attempt(Whose::Round);
   Rounds::V2(&Rounds_Policy()) ? Play_V2() : Play_Classic();
 }
 
@@ -143,7 +143,8 @@ void PlusManager::Explain_Rounds() {
 
 void PlusManager::Back_Pressed() {
   qvP->Menu_Tap();
-  qvP->jj_plus_mode = qvP->rounds_v2_run = qvP->rounds_run_over = revive_pending = false;
+  if (qvP->jj_plus_mode) qvP->Choose_Attempt(Whose::OwnLevel);
+  revive_pending = false;
   qvP->plus_current_score = 0;
   Clear_Revive_Button();
   qvP->LoadNextSceneAsync("Menu");

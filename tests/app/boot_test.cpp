@@ -227,8 +227,8 @@ TEST(Boot, LeavingNotesWhereThePlayerWas) {
   phone.Launch(Phone::kToMenu);
   for (const auto& c : cases) {
     QVPreferences& state = phone.state();
-    state.last_scene = c.scene, state.level_failed = c.failed, state.level_passed = c.passed,
-    state.replay_mode = c.replay;
+    state.Choose_Attempt(c.replay ? Whose::Replay : Whose::OwnLevel, 1);
+    state.last_scene = c.scene, state.level_failed = c.failed, state.level_passed = c.passed;
     engine::App::Pause(true);
     EXPECT_EQ(ZSecurePrefs::GetString("last_exit_screen_state"), c.screen);
     EXPECT_EQ(ZSecurePrefs::GetString("d0_exit_reason"), c.exit);

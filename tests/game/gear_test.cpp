@@ -84,8 +84,7 @@ TEST_F(Climbs, KeepTheMostStarsOfEachLevel) {
   EXPECT_EQ(ZSecurePrefs::GetInt(key), 2);
   bank(0b0000100);
   EXPECT_EQ(ZSecurePrefs::GetInt(key), 2);
-  phone.state().replay_mode = true;
-  phone.state().replaying_level = 48;
+  phone.state().Choose_Attempt(Whose::Replay, 48);
   phone.state().current_level = 60;
   bank(0b0101100);
   EXPECT_EQ(ZSecurePrefs::GetInt(key), 3);

@@ -77,7 +77,7 @@ TEST_F(Endings, AFailLeadsOnOnceWhateverHappensMeanwhile) {
        {Case{2, false, "Game", 1}, {17, false, "Game", 1}, {kClassic, false, "Menu", 1}, {2, true, "Menu", 0}}) {
     Begin(c.level);
     state().fail_count = 0;
-    state().replay_mode = c.replay;
+    if (c.replay) state().Choose_Attempt(Whose::Replay, c.level);
     Lose();
     engine::CancelAll();
     ends().Level_Failed({.close = true});
@@ -89,7 +89,7 @@ TEST_F(Endings, AFailLeadsOnOnceWhateverHappensMeanwhile) {
     EXPECT_EQ(changes, 1) << c.level;
     EXPECT_EQ(engine::Scenes::Current(), c.scene) << c.level;
     EXPECT_EQ(state().fail_count, c.banked) << c.level;
-    state().replay_mode = false;
+    state().Choose_Attempt(Whose::OwnLevel);
   }
 }
 

@@ -229,12 +229,12 @@ TEST_F(Menu, AChallengeLinkStartsItsLevelInTheMenuAndOnEveryWayToIt) {
   state().LoadNextSceneAsync("Menu");
   phone.Play(1);
   plays(9);
-  state().replay_mode = false;
+  state().Choose_Attempt(Whose::OwnLevel);
   Return(3);
   engine::App::OpenedWithLink("https://play.tarnwick.example/jj2/l/11");
   phone.Play(0.1);
   plays(11);
-  state().replay_mode = false;
+  state().Choose_Attempt(Whose::OwnLevel);
   Return(3);
   state().current_level = 10;  // since the link was judged
   state().pending_challenge_level = 12;
@@ -378,8 +378,7 @@ TEST_F(Menu, AFailedDailyIsTriedAgainOrLeft) {
 TEST_F(Menu, AReplayStepsThroughWhatWasPassedAndEnds) {
   phone.Launch(Phone::kToMenu);
   state().current_level = 20;
-  state().replay_mode = true;
-  state().replaying_level = 18;
+  state().Choose_Attempt(Whose::Replay, 18);
   Return(3);
   EXPECT_EQ(menu().buttons->level_text->text(), "REPLAY");
   Touch(menu().replay->next_replay_obj);

@@ -123,8 +123,7 @@ TEST_F(OwnLevel, AReplayGoesOnUpToWhereThePlayerStands) {
   phone.Launch(Phone::kToMenu);
   state().current_level = 42;
   for (const auto& [from, next] : {std::pair{39, 40}, {40, 41}, {41, 41}}) {
-    state().replay_mode = true;
-    state().replaying_level = from;
+    state().Choose_Attempt(Whose::Replay, from);
     Play_One(true);
     EXPECT_EQ(state().replaying_level, next);
     EXPECT_EQ(state().current_level, 42);

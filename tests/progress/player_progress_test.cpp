@@ -80,9 +80,9 @@ TEST_F(ProgressTest, TracksTheEffortOnALevel) {
   EXPECT_EQ(ZSecurePrefs::GetInt("sm_fails_today"), 2);
   EXPECT_EQ(ZSecurePrefs::GetInt("sm_since_best"), 1);
   EXPECT_EQ(QVStickyMonkey::Fail_Label(state), "");  // never on the first day
-  state->replay_mode = true;
+  state->Choose_Attempt(Whose::Replay, 1);
   QVStickyMonkey::Note_Fail(state, 14, 14);
-  state->replay_mode = false;
+  state->Choose_Attempt(Whose::OwnLevel);
   EXPECT_EQ(ZSecurePrefs::GetInt("sm_best"), 9);
 
   On(7);
@@ -135,7 +135,7 @@ TEST_F(ProgressTest, SkipsAheadByTheChallenge) {
   EXPECT_TRUE(QVJumpAhead::Maybe_Offer(state));
   EXPECT_FALSE(QVJumpAhead::Maybe_Offer(state));
 
-  state->jump_mode = true;
+  state->Choose_Attempt(Whose::JumpAhead, 15);
   QVJumpAhead::Taken(state);
   EXPECT_TRUE(QVJumpAhead::Failed(state));
   EXPECT_TRUE(QVJumpAhead::Failed(state));

@@ -93,7 +93,7 @@ TEST_F(JournalTest, DoesNotMeasureWhatItMetTooLate) {
   EXPECT_EQ(Journal::Days_On_Current_Level(state), 0);
 
   state->current_level = 20;
-  state->replay_mode = true;
+  state->Choose_Attempt(Whose::Replay, 1);
   Attempt(100);
   EXPECT_EQ(ZSecurePrefs::GetInt("lvl_timer_level"), 12);
 }

@@ -45,7 +45,7 @@ TEST_F(WatchersTest, TakesTheBannerOffASlowLevelUntilTheFramesRecover) {
   EXPECT_FALSE(guard.hidden_banner_game_view);
   EXPECT_TRUE(service.analytics.Find("low_fps_banner_back_on"));
 
-  state().replay_mode = true;
+  state().Choose_Attempt(Whose::Replay, 1);
   Frames(40, 0.2);
   EXPECT_FALSE(guard.hidden_banner_game_view);
 }

@@ -1,0 +1,22 @@
+// Whose attempt it is.
+#include "core/attempt.h"
+
+#include "core/preferences.h"
+
+namespace QV {
+
+void QVPreferences::Choose_Attempt(Whose whose, int level) {
+  const bool replays = whose == Whose::Replay || whose == Whose::Daily || whose == Whose::JumpAhead;
+  if (whose != whose_) level_failed = level_passed = false;  // that was how the other one ended
+  whose_ = whose;
+  modes_ = {replays, whose == Whose::Daily, whose == Whose::JumpAhead, whose == Whose::Round};
+  replaying_level = replays ? level : 0;
+  face_mode = false;
+  if (whose != Whose::Round) rounds_v2_run = rounds_run_over = false;
+}
+
+int QVPreferences::Attempt_Level() const {
+  return replay_mode ? replaying_level : jj_plus_mode ? last_plus_level : current_level;
+}
+
+}  // namespace QV
