@@ -65,13 +65,19 @@ float Depth(const Renderer& renderer, const Lens& lens) {
   return Solid(renderer) ? lens.Away(at) : at.z;  // what is flat lies in layers over the board, whatever the view
 }
 
+bool FillsPhone(const Rect& rect) {
+  const Box2 box = rect.on_screen();
+  return box.x <= 0 && box.y <= 0 && box.x + box.width >= static_cast<float>(Screen::width()) &&
+         box.y + box.height >= static_cast<float>(Screen::height());
+}
+
 bool Inside(const Object& canvas) { return canvas.parent() && canvas.parent()->find_in_parents<Canvas>(); }
 
 }  // namespace
 
 class Painter::Work {
  public:
-  void Paint(const View& view);
+  std::uint64_t Paint(const View& phone, const View& window, bool sums_only);
   PicturePtr Capture(const Camera& camera, int width, int height);
   int draws() const { return sheet_.draws; }
 
@@ -81,8 +87,10 @@ class Painter::Work {
   void AddWorld(const Camera& camera);
   void PaintCanvases(const Camera* camera);
   void AddTree(Object& object, float alpha, bool shown);
+  void AddImage(Image& image, const Rect& rect);
+  void SetView(const View& phone, const View& window);
 
-  View view_;
+  View view_, window_;  // the phone's, and all that is painted
   Colour background_;  // of what was cleared last
   Sheet sheet_;
   Pieces pieces_{sheet_};
@@ -104,9 +112,19 @@ void Painter::Work::FindCanvases() {
   for (Canvas* canvas : canvases_) AddTree(canvas->object(), 1, false);
 }
 
-void Painter::Work::Paint(const View& view) {
-  view_ = view;
+void Painter::Work::SetView(const View& phone, const View& window) {
+  view_ = phone, window_ = window;
+  const auto width = static_cast<float>(window.width), height = static_cast<float>(window.height);
+  sheet_.fit = {{static_cast<float>(phone.width) / width, 0, 0, 0, 0, static_cast<float>(phone.height) / height, 0, 0,
+                 0, 0, 1, 0, static_cast<float>(2 * (phone.x - window.x) + phone.width) / width - 1,
+                 static_cast<float>(2 * (phone.y - window.y) + phone.height) / height - 1, 0, 1}};
+}
+
+std::uint64_t Painter::Work::Paint(const View& phone, const View& window, bool sums_only) {
+  SetView(phone, window);
   sheet_.draws = 0;
+  sheet_.sum = 0;
+  sheet_.sums_only = sums_only;
   sheet_.textures.NextFrame();
   FindCanvases();
   cameras_.clear();
@@ -115,23 +133,17 @@ void Painter::Work::Paint(const View& view) {
   std::sort(cameras_.begin(), cameras_.end(), [](const Camera* a, const Camera* b) {
     return std::tuple(a->order, a->id()) < std::tuple(b->order, b->id());
   });
-  glViewport(view.x, view.y, view.width, view.height);
-  if (cameras_.empty() || !cameras_.front()->clears) {
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-  }
+  glViewport(window.x, window.y, window.width, window.height);
+  if (cameras_.empty() || !cameras_.front()->clears) sheet_.Clear(window, Colour{0, 0, 0, 1});
   for (const Camera* camera : cameras_) PaintCamera(*camera);
   PaintCanvases(nullptr);
+  sheet_.sums_only = false;
+  return sheet_.sum;
 }
 
 void Painter::Work::PaintCamera(const Camera& camera) {
-  const Colour b = camera.background;
-  if (camera.clears) background_ = b;
-  glEnable(GL_SCISSOR_TEST);
-  glScissor(view_.x, view_.y, view_.width, view_.height);
-  glClearColor(b.r, b.g, b.b, 1);
-  glClear(GL_DEPTH_BUFFER_BIT | (camera.clears ? GL_COLOR_BUFFER_BIT : 0));
-  glDisable(GL_SCISSOR_TEST);
+  if (camera.clears) background_ = camera.background;
+  sheet_.Clear(window_, camera.clears ? std::optional(camera.background) : std::nullopt);
   pieces_.lens = LensOf(camera, view_.height);
   sheet_.Begin(view_, pieces_.lens, board_light().ground);
   AddWorld(camera);
@@ -173,6 +185,7 @@ void Painter::Work::AddWorld(const Camera& camera) {
 }
 
 void Painter::Work::PaintCanvases(const Camera* camera) {
+  const Box2 phone{0, 0, static_cast<float>(view_.width), static_cast<float>(view_.height)};
   bool begun = false;
   for (Canvas* canvas : canvases_) {
     if (canvas->camera.get() != camera || !canvas->enabled()) continue;
@@ -181,12 +194,25 @@ void Painter::Work::PaintCanvases(const Camera* camera) {
       if (begun) sheet_.Flush();
       pieces_.lens = in_world ? LensOf(*camera, view_.height) : CanvasLens(*canvas, view_.height);
       sheet_.Begin(view_, pieces_.lens, background_);
+      if (!(view_ == window_)) sheet_.clip = sheet_.AddClip(phone, 0);
       pieces_.ground = background_;
       begun = true;
     }
     AddTree(canvas->object(), 1, true);
   }
   if (begun) sheet_.Flush();
+}
+
+// A ground or a veil that fills the phone fills the window beside it too.
+void Painter::Work::AddImage(Image& image, const Rect& rect) {
+  const Box2 box = rect.local();
+  if (view_ == window_ || image.picture || image.ball || !FillsPhone(rect)) return pieces_.AddImage(image, box);
+  const float wider = 2 * static_cast<float>(window_.width) / static_cast<float>(view_.width),
+              higher = 2 * static_cast<float>(window_.height) / static_cast<float>(view_.height);
+  const int clip = std::exchange(sheet_.clip, 0);
+  pieces_.AddImage(image, {box.centre().x - box.width * wider / 2, box.centre().y - box.height * higher / 2,
+                           box.width * wider, box.height * higher});
+  sheet_.clip = clip;
 }
 
 // Children lie over their parent, later ones over earlier ones. Not shown: only marks what belongs to a canvas.
@@ -213,7 +239,7 @@ void Painter::Work::AddTree(Object& object, float alpha, bool shown) {
     if (renderer->kind() != Renderer::Kind::Image)
       pieces_.Add(*renderer);
     else if (rect)
-      pieces_.AddImage(static_cast<Image&>(*renderer), rect->local());
+      AddImage(static_cast<Image&>(*renderer), *rect);
   }
   const int outer = sheet_.clip;
   if (shown && scroll && rect) {
@@ -230,14 +256,16 @@ void Painter::Work::AddTree(Object& object, float alpha, bool shown) {
 PicturePtr Painter::Work::Capture(const Camera& camera, int width, int height) {
   gl::Target target(width, height);
   Painting& now = painting();
-  const View before = view_;
-  view_ = {0, 0, width, height};
+  const View phone = view_, window = window_;
+  const auto sum = sheet_.sum;
+  SetView({0, 0, width, height}, {0, 0, width, height});
   now.width = width, now.height = height;
   FindCanvases();
   glViewport(0, 0, width, height);
   PaintCamera(camera);
   now.width = now.height = 0;
-  view_ = before;
+  SetView(phone, window);
+  sheet_.sum = sum;
   return target.Read();
 }
 
@@ -263,14 +291,15 @@ Painter::Painter() : work_(std::make_unique<Work>()) {
   painting().screen = [this] {
     return Aside([this] {
       gl::Target target(Screen::width(), Screen::height());
-      work_->Paint({0, 0, target.width(), target.height()});
+      Paint({0, 0, target.width(), target.height()});
       return target.Read();
     });
   };
 }
 
 Painter::~Painter() { painting().capture = nullptr, painting().screen = nullptr; }
-void Painter::Paint(const View& view) { work_->Paint(view); }
+std::uint64_t Painter::Paint(const View& phone, const View& window) { return work_->Paint(phone, window, false); }
+std::uint64_t Painter::Sum(const View& phone, const View& window) { return work_->Paint(phone, window, true); }
 int Painter::draws() const { return work_->draws(); }
 
 }  // namespace engine

@@ -1,5 +1,8 @@
 #include "engine/screen/sheet.h"
 
+#include <bit>
+#include <cstring>
+
 #include "engine/font.h"
 
 namespace engine {
@@ -145,8 +148,55 @@ void Sheet::UploadAtlas() {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
 }
 
+void Sheet::Clear(const View& view, std::optional<Colour> ground) {
+  const Colour colour = ground.value_or(Colour{});
+  Count(&view, sizeof view);
+  Count(&colour, sizeof colour);
+  if (sums_only) return;
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(view.x, view.y, view.width, view.height);
+  glClearColor(colour.r, colour.g, colour.b, 1);
+  glClear(GL_DEPTH_BUFFER_BIT | (ground ? GL_COLOR_BUFFER_BIT : 0));
+  glDisable(GL_SCISSOR_TEST);
+}
+
+void Sheet::Count(const void* data, std::size_t bytes) {
+  const char* at = static_cast<const char*>(data);
+  for (; bytes > 0;) {
+    std::uint64_t word = 0;
+    const std::size_t taken = std::min(bytes, sizeof word);
+    std::memcpy(&word, at, taken);
+    sum = (std::rotl(sum, 23) ^ word) * 0x9E3779B97F4A7C15;
+    at += taken, bytes -= taken;
+  }
+}
+
+// Every number that the graphics library would get.
+void Sheet::CountAll() {
+  const auto count = [this](const auto& list) { Count(list.data(), list.size() * sizeof list[0]); };
+  const auto count_settings = [&](const Settings& settings) {
+    for (const auto& [name, value] : settings) count(name), count(value);
+  };
+  count(shapes.flat), count(shapes.solid), count(shapes.shadow), count(mesh), count(triangles), count(clips_);
+  for (const Lens* lens : {&lens_, &solids}) count(lens->view.m), Count(&lens->eye, sizeof lens->eye);
+  count(fit.m);
+  Count(&ground_, sizeof ground_);
+  for (const Command& command : commands_) {
+    const std::size_t parts[] = {static_cast<std::size_t>(command.way),  command.first, command.count, command.texture,
+                                 static_cast<std::size_t>(command.clip), command.line,
+                                 static_cast<std::size_t>(command.grade)};
+    Count(parts, sizeof parts);
+    if (!command.material) continue;
+    count(command.material->resource());
+    count_settings(command.material->settings);
+    count_settings(*command.settings);
+  }
+}
+
 void Sheet::Flush() {
   if (commands_.empty()) return;
+  CountAll();
+  if (sums_only) return commands_.clear();
   ++pass_;
   UploadAtlas();
   flat_stream_.Fill(shapes.flat.data(), shapes.flat.size() * sizeof(FlatVertex));
@@ -178,7 +228,7 @@ const gl::Program& Sheet::Ready(std::string_view resource, std::string_view defi
     const Lens& lens = IsSolid(command.way) || command.way == Way::Shadow ? solids : lens_;
     const Vec3 eye = lens.central ? lens.eye : -lens.forward;
     const float range = lens.far - lens.near;
-    glUniformMatrix4fv(program.Place("view"), 1, GL_FALSE, lens.view.m.data());
+    glUniformMatrix4fv(program.Place("view"), 1, GL_FALSE, (fit * lens.view).m.data());
     glUniform4f(program.Place("eye"), eye.x, eye.y, eye.z, lens.central ? 1 : 0);
     glUniform3f(program.Place("ground"), ground_.r, ground_.g, ground_.b);
     glUniform2f(program.Place("depth"), lens.central ? 0 : 1 / range, lens.central ? lens.far * lens.near / range : 0);

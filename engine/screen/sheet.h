@@ -1,6 +1,7 @@
 #pragma once
 #include <cstddef>
 #include <list>
+#include <optional>
 
 #include "engine/screen/gl.h"
 #include "engine/screen/painter.h"
@@ -25,6 +26,7 @@ class Sheet {
   enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, BentGhost, Front, Shadow, Mesh, Veil };
 
   void Begin(const View& view, const Lens& lens, Colour ground);
+  void Clear(const View& view, std::optional<Colour> ground);  // to a colour, or only the depth
   Shapes shapes;
   std::vector<MeshVertex> mesh;
   std::vector<std::uint32_t> triangles;
@@ -42,6 +44,9 @@ class Sheet {
   int clip = 0;                       // in force; 0 is none
   void Flush();
   int draws = 0;
+  Mat4 fit;               // of the phone's picture into what is drawn into
+  std::uint64_t sum = 0;  // of all that was drawn
+  bool sums_only = false;
 
  private:
   struct Command {
@@ -66,6 +71,8 @@ class Sheet {
   void DrawOnce(const gl::Program& program, const Command& command);
   const gl::Program& Ready(std::string_view resource, std::string_view defines, const Command& command);
   void UploadAtlas();
+  void Count(const void* data, std::size_t bytes);
+  void CountAll();
 
   View view_;
   Lens lens_;

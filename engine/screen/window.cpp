@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
@@ -28,6 +29,9 @@ using Span = std::chrono::duration<double>;
 constexpr float kOfDesktop = 0.9f;  // of its free height: the frame and a little air
 constexpr double kRounding = 2;     // pixels by which a window may differ from the phone's shape
 constexpr int kMouse = 0, kFirstFinger = 1;
+constexpr Uint32 kReturning = 150;  // ms in which the click that brought the window back may still arrive
+constexpr int kAway = 100;          // ms between frames while nobody plays
+constexpr int kStillFrames = 4;     // a picture at rest is looked at once in so many frames
 
 Key KeyOf(SDL_Keycode code) {
   switch (code) {
@@ -110,11 +114,17 @@ class Window {
   View Room() const;                   // the phone's picture in the window, in its pixels
   Vec2 Pixel(float x, float y) const;  // of the phone; x and y: 0…1 of the window, from its upper left
   void Press(int id, float x, float y);
+  bool Returning(Uint32 now) const;
+  bool Changed(const View& phone, const View& window);
 
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
   std::unique_ptr<gl::Target> target_;
   bool hidden_ = false;
+  Uint32 returned_ = 0;
+  std::uint64_t shown_ = 0;  // the picture's sum
+  bool still_ = false;       // it was painted twice alike
+  int unseen_ = 0;           // frames since it was looked at
 };
 
 bool Window::Open(const std::string& title, const PicturePtr& icon) {
@@ -196,16 +206,20 @@ Vec2 Window::Pixel(float x, float y) const {
               static_cast<float>(Screen::height())};
 }
 
+// Beside the phone's picture counts as at its edge.
 void Window::Press(int id, float x, float y) {
   const Vec2 at = Pixel(x, y);
-  if (at.x >= 0 && at.y >= 0 && at.x <= static_cast<float>(Screen::width()) &&
-      at.y <= static_cast<float>(Screen::height()))
-    Input::Press(id, at);
+  Input::Press(id, {std::clamp(at.x, 0.0f, static_cast<float>(Screen::width())),
+                    std::clamp(at.y, 0.0f, static_cast<float>(Screen::height()))});
 }
+
+// A click may come before the news that it brought the window back.
+bool Window::Returning(Uint32 now) const { return !App::focused() || now - returned_ < kReturning; }
 
 void Window::TellWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
     case SDL_WINDOWEVENT_FOCUS_GAINED:
+      returned_ = event.timestamp;
       return App::Focus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST:
       return App::Focus(false);
@@ -215,14 +229,17 @@ void Window::TellWindow(const SDL_WindowEvent& event) {
       return;
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_SHOWN:
-      if (std::exchange(hidden_, false)) App::Pause(false);
-      return;
+      if (!std::exchange(hidden_, false)) return;
+      returned_ = event.timestamp;
+      return App::Pause(false);
     default:
       return;
   }
 }
 
 void Window::Tell(const SDL_Event& event) {
+  unseen_ = kStillFrames;
+  if (event.type == SDL_WINDOWEVENT) still_ = false;
   int width = 1, height = 1;
   SDL_GetWindowSize(window_, &width, &height);
   const auto x = [&](int v) { return static_cast<float>(v) / static_cast<float>(width); };
@@ -234,7 +251,8 @@ void Window::Tell(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       return TellWindow(event.window);
     case SDL_MOUSEBUTTONDOWN:
-      if (event.button.button == SDL_BUTTON_LEFT) Press(kMouse, x(event.button.x), y(event.button.y));
+      if (event.button.button == SDL_BUTTON_LEFT && !Returning(event.button.timestamp))
+        Press(kMouse, x(event.button.x), y(event.button.y));
       return;
     case SDL_MOUSEMOTION:
       if (event.motion.state & SDL_BUTTON_LMASK) Input::MoveTo(kMouse, Pixel(x(event.motion.x), y(event.motion.y)));
@@ -248,42 +266,42 @@ void Window::Tell(const SDL_Event& event) {
       return TurnWheel(Pixel(x(left), y(top)), event.wheel.preciseY);
     }
     case SDL_FINGERDOWN:
-      return Press(finger(), event.tfinger.x, event.tfinger.y);
+      if (!Returning(event.tfinger.timestamp)) Press(finger(), event.tfinger.x, event.tfinger.y);
+      return;
     case SDL_FINGERMOTION:
       return Input::MoveTo(finger(), Pixel(event.tfinger.x, event.tfinger.y));
     case SDL_FINGERUP:
       return Input::Release(finger());
     case SDL_KEYDOWN:
     case SDL_KEYUP:
-      if (!event.key.repeat) Input::PutKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
-      return;
+      if (event.key.repeat || (event.type == SDL_KEYDOWN && Returning(event.key.timestamp))) return;
+      return Input::PutKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
     default:
       return;
   }
 }
 
-// What a wide window shows beside the game.
-Colour Beside() {
-  const Camera* last = nullptr;
-  for (const Camera* camera : Camera::All())
-    if (camera->running() && camera->clears && (!last || camera->order >= last->order)) last = camera;
-  return last ? last->background : Colour{0, 0, 0, 1};
+// Only what was painted twice alike can stand still: the first time some of it may still be finding its size.
+bool Window::Changed(const View& phone, const View& window) {
+  if (!still_) return true;
+  if (++unseen_ < kStillFrames) return false;
+  unseen_ = 0;
+  return ThePainter().Sum(phone, window) != shown_;
 }
 
 // Into a picture of its own first: what a window brings along differs.
 void Window::Paint() {
   if (hidden_) return;
-  const View room = Room();
-  if (!target_ || target_->width() != room.width || target_->height() != room.height)
-    target_ = std::make_unique<gl::Target>(room.width, room.height);
+  View whole;
+  SDL_GL_GetDrawableSize(window_, &whole.width, &whole.height);
+  if (!Changed(Room(), whole)) return;
+  if (!target_ || target_->width() != whole.width || target_->height() != whole.height)
+    target_ = std::make_unique<gl::Target>(whole.width, whole.height);
   target_->Bind();
-  ThePainter().Paint({0, 0, room.width, room.height});
+  const std::uint64_t sum = ThePainter().Paint(Room(), whole);
+  still_ = std::exchange(shown_, sum) == sum;
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  const Colour beside = Beside();
-  glClearColor(beside.r, beside.g, beside.b, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
-  glBlitFramebuffer(0, 0, room.width, room.height, room.x, room.y, room.x + room.width, room.y + room.height,
-                    GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBlitFramebuffer(0, 0, whole.width, whole.height, 0, 0, whole.width, whole.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   SDL_GL_SwapWindow(window_);
 }
 
@@ -296,7 +314,7 @@ void Window::Run() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) Tell(event);
     App::Frame(pace.Next());
-    pace.Wait();
+    App::focused() && !hidden_ ? pace.Wait() : static_cast<void>(SDL_WaitEventTimeout(nullptr, kAway));
   }
   App::Quit();
   App::SetPainter(nullptr);

@@ -1,3 +1,5 @@
+#include "engine/screen/context.h"
+#include "engine/screen/gl.h"
 #include "engine/screen/screen.h"
 #include "tests/engine/playing.h"
 
@@ -109,6 +111,31 @@ TEST_F(Painted, TurnedBoxesHaveSoftEdges) {
     covered += 1 - (p & 255) / 255.0, between += (p & 255) > 40 && (p & 255) < 215;
   EXPECT_NEAR(covered, 120 * 60, 20);
   EXPECT_GT(between, 150);
+}
+
+// A window twice as wide as the phone.
+TEST_F(Painted, TheWorldFillsAWideWindowAndTheInterfaceKeepsToThePhone) {
+  const auto at = [](int x, int y) {
+    const gl::Target window(400, 200);
+    window.Bind();
+    ThePainter().Paint({100, 0, 200, 200}, {0, 0, 400, 200});
+    return window.Read()->pixels()[static_cast<std::size_t>(y * 400 + x)];
+  };
+  Sprite& slab = Object::Make("Slab").add<Sprite>();
+  slab.picture = Picture::Box();
+  slab.size = {360, 20};
+  slab.colour = Colour{1, 0, 0};
+  EXPECT_EQ(at(30, 100), 0xFF0000FFu);
+  EXPECT_EQ(at(10, 100), 0xFFFFFFFFu);
+
+  Canvas& canvas = Object::Make("Canvas").add<Canvas>();
+  Object& note = Object::Make("Note", canvas.object());
+  Rect& place = note.add<Rect>(Vec2{}, Vec2{Screen::canvas().x * 1.5f, Screen::canvas().y / 4});
+  note.add<Image>().colour = Colour{0, 1, 0};
+  EXPECT_EQ(at(110, 100), 0xFF00FF00u);
+  EXPECT_EQ(at(90, 100), 0xFF0000FFu) << "cut off where the phone ends";
+  place.set_size(Screen::canvas());
+  for (const int x : {1, 110, 398}) EXPECT_EQ(at(x, 100), 0xFF00FF00u) << "a ground that fills the phone fills all";
 }
 
 TEST_F(Painted, LinesEndSquarelyHoweverShortTheirLastStretch) {
