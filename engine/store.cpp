@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <charconv>
@@ -25,6 +26,7 @@ namespace fs = std::filesystem;
 // Then how many values follow, each "LENGTH LENGTH\nkeyvalue\n", and a sum over all of it, which older files lack.
 constexpr std::string_view kMagic = "store 1 ", kSum = "sum ";
 constexpr double kRetryAfter = 5;  // seconds
+constexpr mode_t kForPlayer = 0600;
 
 std::string Before(const std::string& path) { return path + ".before"; }
 
@@ -111,7 +113,7 @@ std::string Format(const Values& values) {
 // On the disk when it returns, not in some cache: a power cut would leave an empty file under the new name.
 void WriteThrough(const std::string& path, const std::string& text) {
   const std::unique_ptr<std::FILE, int (*)(std::FILE*)> out(std::fopen(path.c_str(), "wb"), std::fclose);
-  if (!out || std::fwrite(text.data(), 1, text.size(), out.get()) != text.size() || std::fflush(out.get()) != 0 ||
+  if (!out || fchmod(fileno(out.get()), kForPlayer) != 0 || std::fwrite(text.data(), 1, text.size(), out.get()) != text.size() || std::fflush(out.get()) != 0 ||
       fsync(fileno(out.get())) != 0)
     throw fs::filesystem_error("written", path, std::error_code(errno, std::generic_category()));
 }
@@ -247,12 +249,21 @@ void Store::SaveWhenDue() {
   }
 }
 
+// Nobody else reads the player's folder, nor what earlier launches left in it.
+static void KeepPrivate(const fs::path& folder) {
+  std::error_code failed;
+  fs::permissions(folder, fs::perms::owner_all, failed);
+  for (const auto& entry : fs::directory_iterator(folder, failed))
+    if (entry.is_regular_file(failed)) fs::permissions(entry.path(), static_cast<fs::perms>(kForPlayer), failed);
+}
+
 std::string DataFolder() {
   const char* data = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
   const fs::path root = data && *data == '/' ? fs::path(data) : fs::path(home ? home : ".") / ".local/share";
   std::error_code failed;
   fs::create_directories(root / "jj2", failed);
+  KeepPrivate(root / "jj2");
   return (root / "jj2").string();
 }
 

@@ -134,6 +134,22 @@ TEST_F(StoreTest, ASaveAskedForDuringASaveFollowsIt) {
   EXPECT_EQ(again.get("level"), "2");
 }
 
+TEST_F(StoreTest, IsNobodyElsesToRead) {
+  const fs::path home = fs::path(path).parent_path(), old = home / "jj2/player.before";
+  fs::create_directories(home / "jj2");
+  std::ofstream(old) << "as an earlier launch left it";
+  fs::permissions(old, static_cast<fs::perms>(0644));
+  setenv("XDG_DATA_HOME", home.c_str(), 1);
+  EXPECT_EQ(fs::status(DataFolder()).permissions(), fs::perms::owner_all);
+  const auto mode = [](const fs::path& file) { return static_cast<int>(fs::status(file).permissions()); };
+  EXPECT_EQ(mode(old), 0600);
+  Store store;
+  store.Open(path);
+  store.set("level", "1");
+  ASSERT_TRUE(store.Save());
+  EXPECT_EQ(mode(path), 0600);
+}
+
 TEST_F(StoreTest, IsHeldByOneGameAtATime) {
   EXPECT_TRUE(HoldAlone(path));
   EXPECT_FALSE(HoldAlone(path));
