@@ -5,6 +5,7 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "engine/device.h"
+#include "engine/guard.h"
 #include "engine/screen/window.h"
 #include "engine/store.h"
 #include "platform/ads_stand_in.h"
@@ -27,6 +28,7 @@ constexpr bool kForTesters = false;
 #endif
 
 int main() {
+  engine::SetConsole(kForTesters);
   engine::Device::Get().development_build = kForTesters;
   QV::QVAdminTestingView::Compiled_On = QV::Policy::AdminPanel::EnabledFor(false, kForTesters);
   if (kForTesters || std::getenv("JJ2_TEST_ADS")) {
@@ -37,5 +39,5 @@ int main() {
   platform::Services::Get().http = platform::MakeNetwork();  // in place of their stand-ins
   platform::Services::Get().share_sheet = platform::MakeShareSheet(Show_Toast);
   return engine::RunWindow("jj 2", {.store_path = engine::DataFolder() + "/player", .boot = QV::Boot},
-                           engine::Picture::Load("Launch/qv_mark"));
+                           engine::Picture::Load("Launch/icon"));
 }

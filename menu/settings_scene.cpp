@@ -140,7 +140,7 @@ void MenuSettings::Stack_Settings() {
                                          {&dark_toggle, &view_3d_toggle},
                                          {&left_hand_toggle, &zoom_toggle},
                                          {&custom_colors_toggle, &replay_toggle}};
-  std::ranges::stable_partition(rows, [&](const auto& row) { return shown(*row[0]) && shown(*row[1]); });
+  std::stable_partition(std::begin(rows), std::end(rows), [&](const auto& row) { return shown(*row[0]) && shown(*row[1]); });
   float y = kFirstRow;
   for (const auto& [left, right] : rows) {
     (*left)->object().set_position({Policy::HandLayout::ZoomButtonX(shown(*right), -kColumn), y, 0});
