@@ -93,7 +93,7 @@ engine::Routine QVDDOL::LoadQVDDOL(QVDDOL& self) {
   co_await engine::NextFrame{};
   self.qvP->Debug("QVDDOL - LoadQVDDOL()");
   self.object().Keep();
-  engine::SetConsole(self.EnableLogging);
+  engine::SetConsole(self.EnableLogging && engine::Device::Get().development_build);
   self.qvP->set_enabled(true);
   Quietly(*self.qvP, "Focus", [&] { self.AppFocused(true, true); });
   self.Show_Overlays();

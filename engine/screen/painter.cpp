@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 
 constexpr int kShadowOrder = -5;  // shadows lie on floors and under everything else
+constexpr int kPhoneClip = 1;     // the first one, where a window is larger than the phone
 
 struct Item {
   int order;
@@ -203,15 +204,19 @@ void Painter::Work::PaintCanvases(const Camera* camera) {
   if (begun) sheet_.Flush();
 }
 
-// A ground or a veil that fills the phone fills the window beside it too.
+// A ground or a veil that fills the phone fills the window beside it too, and a ball's shadow falls there.
 void Painter::Work::AddImage(Image& image, const Rect& rect) {
-  const Box2 box = rect.local();
-  if (view_ == window_ || image.picture || image.ball || !FillsPhone(rect)) return pieces_.AddImage(image, box);
-  const float wider = 2 * static_cast<float>(window_.width) / static_cast<float>(view_.width),
-              higher = 2 * static_cast<float>(window_.height) / static_cast<float>(view_.height);
-  const int clip = std::exchange(sheet_.clip, 0);
-  pieces_.AddImage(image, {box.centre().x - box.width * wider / 2, box.centre().y - box.height * higher / 2,
-                           box.width * wider, box.height * higher});
+  Box2 box = rect.local();
+  const bool fills = view_ != window_ && !image.picture && !image.ball && FillsPhone(rect);
+  if (fills) {
+    const Vec2 middle = box.centre();
+    box.width *= 2 * static_cast<float>(window_.width) / static_cast<float>(view_.width);
+    box.height *= 2 * static_cast<float>(window_.height) / static_cast<float>(view_.height);
+    box.x = middle.x - box.width / 2, box.y = middle.y - box.height / 2;
+  }
+  const int clip = sheet_.clip;
+  if (fills || (image.ball && clip == kPhoneClip)) sheet_.clip = 0;
+  pieces_.AddImage(image, box);
   sheet_.clip = clip;
 }
 

@@ -2,6 +2,8 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <map>
@@ -111,11 +113,21 @@ class OpenAlSpeaker final : public Speaker {
   bool paused_ = false;
 };
 
+// Without a sound card the system's libraries fill the terminal.
+ALCdevice* OpenQuietly() {
+  const int terminal = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+  if (nowhere >= 0) dup2(nowhere, STDERR_FILENO);
+  ALCdevice* device = alcOpenDevice(nullptr);
+  if (terminal >= 0) dup2(terminal, STDERR_FILENO);
+  close(terminal), close(nowhere);
+  return device;
+}
+
 }  // namespace
 
 std::unique_ptr<Speaker> OpenSpeaker() {
   constexpr ALCint kAttributes[] = {ALC_REFRESH, kUpdates, 0};
-  ALCdevice* device = alcOpenDevice(nullptr);
+  ALCdevice* device = OpenQuietly();
   auto speaker = device ? SpeakerOn(device, kAttributes) : nullptr;
   if (!speaker) Log("no sound device");
   return speaker;

@@ -31,7 +31,7 @@ bool Settled(const Policy::JJ2Ladder::Row& row) {
                                     : in(kSettledSticks);
 }
 
-constexpr int kShares = 8, kOpening = 60;  // shares of the work that run side by side; master levels
+constexpr int kShares = 24, kOpening = 60;  // shares of the work that run side by side; master levels
 
 class PlaysLevels : public testing::TestWithParam<int> {};
 
