@@ -35,6 +35,7 @@ namespace {
 using engine::Ease, engine::Guard, engine::Tween;
 using Policy::PolicyDecisions, Policy::Text;
 
+constexpr const char* kGapFrom = "streak_gap_from";  // the day counted before the last absence
 constexpr int kStreakCard = 1, kRepairCard = 3;
 constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f, kColdLaunchDelay = 0.5f, kRefusedSeconds = 2;
 
@@ -43,6 +44,21 @@ std::optional<int> Days_Since_Counted() {
   const auto last = Policy::ParseDate(ZSecurePrefs::GetString("last_streak_date"), "dd_MM_yyyy");
   if (!last) return std::nullopt;
   return static_cast<int>(engine::Clock::Local().DayNumber() - last->DayNumber());
+}
+
+// The day last counted lies ahead. When a gap led there, it was the clock's, and the streak from before it goes on,
+// unless today's is worth more.
+bool Take_Back_False_Gap(QVPreferences& state) {
+  const int from = Stored_Day(kGapFrom, Local_Day()), before = ZSecurePrefs::GetInt("streak_before_absence");
+  if (from == 0) return false;
+  const int missed = Local_Day() - from - 1;
+  const auto* policy = QVPolicyBridge::StreakFor(state);
+  if ((missed > 0 ? PolicyDecisions::StreakAfterAbsence(policy, before, missed) : before) <= state.play_streak)
+    return false;
+  state.play_streak = before;
+  ZSecurePrefs::SetString("last_streak_date", ZSecurePrefs::GetString(kGapFrom));
+  ZSecurePrefs::DeleteKey(kGapFrom);
+  return true;
 }
 
 }  // namespace
@@ -86,7 +102,8 @@ bool MenuStreak::Count_Streak_Day() {
   // All in one save: a day that is stamped but not counted would be lost.
   qvP->Keep(&QVPreferences::play_streak);
   qvP->Keep(&QVPreferences::longest_streak);
-  if (Days_Since_Counted() != -1) ZSecurePrefs::SetString("last_streak_date", Today());  // else it would count twice
+  if (Days_Since_Counted().value_or(0) >= 0)
+    ZSecurePrefs::SetString("last_streak_date", Today());  // else it counts twice
   ZSecurePrefs::SetString("streak_updated_today", Today());
   if (counted) ZSecurePrefs::SetInt("total_inters_shown_today", 0);
   ZSecurePrefs::Save();
@@ -107,8 +124,9 @@ bool MenuStreak::Carry_Streak_Over() {
   if (ZSecurePrefs::GetString("last_streak_date").empty()) return true;
   const auto days = Days_Since_Counted();
   if (days == 1) return true;
-  if (days == 0 || days == -1) return false;  // counted already, or flown west over the date line
-  if (!days || *days < 0) return qvP->play_streak = 1, false;
+  if (!days) return qvP->play_streak = 1, false;
+  if (*days == 0) return false;
+  if (*days < 0) return Take_Back_False_Gap(*qvP) && Carry_Streak_Over();  // flown west, or a clock that was wrong
 
   const auto* policy = QVPolicyBridge::StreakFor(qvP);
   const int before = qvP->play_streak, missed = *days - 1;
@@ -116,6 +134,7 @@ bool MenuStreak::Carry_Streak_Over() {
   streak_was_held = PolicyDecisions::StreakWasHeld(policy, missed);
   comeback_card_due = QVPolicyBridge::Comeback_Card_Due(qvP, missed);
   ZSecurePrefs::SetInt("streak_before_absence", before);
+  ZSecurePrefs::SetString(kGapFrom, ZSecurePrefs::GetString("last_streak_date"));
   streak_repair_due = !QVMidnight::On(qvP) && PolicyDecisions::ShouldOfferStreakRepair(
                                                   policy, before, missed, QVPolicyBridge::Days_Since_Last_Repair());
   qvP->play_streak = PolicyDecisions::StreakAfterAbsence(policy, before, missed);

@@ -51,6 +51,19 @@ void Mark_And_Save(const char* set, int day) {
   if (Mark(set, QVDailyChallengeState::History_Base(), day)) ZSecurePrefs::Save();
 }
 
+// A record that begins after today is put by, and taken up again once its days are back: the clock is wrong, or was.
+void Follow_The_Clock() {
+  const auto put_by = [](std::string_view key) { return std::string(key) + "_put_by"; };
+  const int base = Stored(kBase), other = ZSecurePrefs::GetInt(put_by(kBase)), today = Utc_Day();
+  if (base <= today && (other <= base || other > today)) return;
+  for (const char* key : {kBase, kHistory, kAttempts, kLastPassed, kStreak}) {
+    const std::string own = ZSecurePrefs::GetString(key);
+    ZSecurePrefs::SetString(key, ZSecurePrefs::GetString(put_by(key)));
+    ZSecurePrefs::SetString(put_by(key), own);
+  }
+  ZSecurePrefs::Save();
+}
+
 // What was played before the sets existed is still known by its last day.
 int Begin_History() {
   int base = QVDailyChallengeState::TodayUtcDay();
@@ -116,6 +129,7 @@ int QVDailyChallengeState::Tries_Today() {
 
 void QVDailyChallengeState::Note_Passed(State state) {
   Guard("QVDailyChallengeState.Note_Passed", [&] {
+    Follow_The_Clock();
     const int entered = Day_Of(kLastEngaged);  // perhaps before midnight
     const auto before = Read(), after = Rules::RecordPass(before, entered >= 1 ? entered : Utc_Day());
     if (after.LastPassedDay == before.LastPassedDay && after.Passed == before.Passed) return;
@@ -143,6 +157,7 @@ Rules::Record QVDailyChallengeState::Read() {
 
 int QVDailyChallengeState::History_Base() {
   return Guard("QVDailyChallengeState.History_Base", 0, [] {
+    Follow_The_Clock();
     const int base = Day_Of(kBase);
     if (base < 1) return Begin_History();
     Heal(base);

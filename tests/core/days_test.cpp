@@ -82,5 +82,20 @@ TEST(Days, ADayStoredAheadCountsAsUnset) {
   EXPECT_EQ(QVDailyChallengeState::Scorecard(1).back(), "passed");
 }
 
+// And one with the clock behind must not cost what was played until then.
+TEST(Days, AClockThatWasBehindTakesNoDailyAway) {
+  Phone phone;
+  const auto passes = [&](int year, int day) {
+    phone.Set_Time(year, 3, day);
+    phone.Launch(Phone::kToMenu);
+    QVDailyChallengeState::Note_Engaged(FindPreferences(), "opened");
+    QVDailyChallengeState::Note_Passed(FindPreferences());
+  };
+  passes(2026, 6), passes(2026, 7), passes(2016, 1);
+  passes(2026, 8);
+  EXPECT_EQ(QVDailyChallengeState::Read().Streak, 3);
+  EXPECT_EQ(QVDailyChallengeState::Scorecard(3), (std::vector<std::string_view>(3, "passed")));
+}
+
 }  // namespace
 }  // namespace QV

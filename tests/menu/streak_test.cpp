@@ -54,7 +54,32 @@ TEST_F(Streak, SurvivesAFlightOverTheDateLine) {
   EXPECT_EQ(On(6), 2) << "a day gained";
   EXPECT_EQ(On(7), 2) << "and lived once more";
   EXPECT_EQ(On(8), 3);
-  EXPECT_EQ(On(2), 1) << "a clock set back begins anew";
+}
+
+TEST_F(Streak, IsNotLostToAWrongClock) {
+  for (int day = 7; day <= 15; ++day) On(day);
+  const auto in = [&](int year) {
+    phone.Set_Time(year, 1, 1);
+    phone.Launch(2);
+    return state().play_streak;
+  };
+  EXPECT_EQ(in(2016), 10) << "as after a flat battery";
+  EXPECT_EQ(On(16), 11);
+  EXPECT_LT(in(2036), 11) << "an absence, as far as the phone knows";
+  EXPECT_EQ(On(16, 20), 11) << "given back";
+  EXPECT_EQ(On(17), 12);
+  in(2036);
+  EXPECT_EQ(On(18), 13);
+}
+
+TEST_F(Streak, ASkipToComeBackWithComesOnceForALevel) {
+  ZSecurePrefs::SetInt("fail_count", 60);
+  On(7);
+  EXPECT_EQ(state().skip_level_count, 1);
+  On(8);
+  EXPECT_EQ(state().skip_level_count, 2) << "the third day's own";
+  On(9);
+  EXPECT_EQ(state().skip_level_count, 2);
 }
 
 }  // namespace
