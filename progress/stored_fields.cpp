@@ -125,7 +125,7 @@ void Read_Final_Fails(P& state, Launch) {
 
 void Keep_Challenge_Reminder(P&, Launch) {
   if (!ZSecurePrefs::HasKey("daily_challenge_reminder_state"))
-    ZSecurePrefs::SetString("daily_challenge_reminder_state", "on");
+    ZSecurePrefs::SetString("daily_challenge_reminder_state", "off");  // until the player turns it on
 }
 void Count_Play_Dates(P& state, Launch) {
   if (!state.Save_Today_Play_Date()) state.Get_Total_Play_Dates();

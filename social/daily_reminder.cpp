@@ -39,8 +39,8 @@ bool Phone_Reminds() { return platform::Services::Get().notifications->Exists();
 std::string Stored_Copy() { return ZSecurePrefs::GetString("daily_reminder_copy", "generic"); }
 
 std::string Challenge_Body() {
-  const auto record =
-      Guard("QVNotificationManager.Daily_Reminder_Copy", Policy::DailyChallenge::State::Record{}, QVDailyChallengeState::Read);
+  const auto record = Guard("QVNotificationManager.Daily_Reminder_Copy", Policy::DailyChallenge::State::Record{},
+                            QVDailyChallengeState::Read);
   return DailyReminder::BodyFor(record.Streak, record.Best, record.Passed);
 }
 
@@ -70,8 +70,7 @@ void QVNotificationManager::Set_Daily_Reminder(int hour, int minute, bool show_a
       return qvP->Debug("QVNotificationManager - daily reminder suppressed by policy");
     Note_Reminder_Hour(hour, minute);
     const Copy copy = Daily_Copy(title, body);
-    if (!Book(DailyId, copy.title, copy.body,
-              DailyReminder::NextDailyOccurrence(engine::Clock::Local(), hour, minute)))
+    if (!Book(DailyId, copy.title, copy.body, DailyReminder::NextDailyOccurrence(engine::Clock::Local(), hour, minute)))
       return;
     ZSecurePrefs::SetString("daily_reminder_copy", copy.id);
     ZSecurePrefs::SetString("reminder_24_time", PushSchedule::Time{hour, minute}.Stored());
@@ -106,7 +105,11 @@ QVNotificationManager::Copy QVNotificationManager::Daily_Copy(std::string_view t
 }
 
 void QVNotificationManager::Cancel_Daily_Reminder_Notif() {
-  Logged(qvP, "QVNotificationManager - Cancel_Daily_Reminder_Notif", [this] { Cancel(DailyId); });
+  Logged(qvP, "QVNotificationManager - Cancel_Daily_Reminder_Notif", [this] {
+    ZSecurePrefs::SetString("daily_challenge_reminder_state", "off");
+    ZSecurePrefs::Save();
+    for (const int id : {DailyId, DailyChallengeIdAndroid, SecondSessionIdAndroid}) Cancel(id);
+  });
 }
 
 // --- new words for the one that waits
@@ -146,8 +149,7 @@ bool QVNotificationManager::Daily_Challenge_Reminder_Suppressed() {
   return Guard("QVNotificationManager.Daily_Challenge_Reminder_Suppressed", false, [this] {
     return QVMidnight::Holds_Reminders(qvP) ||
            Policy::SimpleSurfaces::Suppressed("daily_challenge_reminder", QVExperiments::Simple_Mode(qvP),
-                                              QVPolicyBridge::CoreFor(qvP),
-                                              QVJourneyDayState::Days_Played_Index(qvP));
+                                              QVPolicyBridge::CoreFor(qvP), QVJourneyDayState::Days_Played_Index(qvP));
   });
 }
 
@@ -176,8 +178,8 @@ void QVNotificationManager::Set_Daily_Challenge_Reminder() {
       const bool carries = DailyReminder::DailyCarriesChallenge(now, time.hour, time.minute, fire);
       Cancel(DailyChallengeIdAndroid);
       Set_Daily_Reminder_Copy(time, carries ? kChallengeTitle : "", carries ? Challenge_Body() : "");
-      return qvP->Debug("QVNotificationManager - daily challenge merged into the daily reminder (carries=" +
-                        Text(carries) + ")");
+      return qvP->Debug(
+          "QVNotificationManager - daily challenge merged into the daily reminder (carries=" + Text(carries) + ")");
     }
     Restore_Daily_Copy_If_Merged();
     if (Book(DailyChallengeIdAndroid, kChallengeTitle, Challenge_Body(), fire))

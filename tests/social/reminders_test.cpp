@@ -1,5 +1,6 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
+#include "core/secure_prefs.h"
 #include "menu/menu_manager.h"
 #include "menu/settings.h"
 #include "menu/views/reminders_picker.h"
@@ -67,6 +68,8 @@ struct RemindersTest : OnlineTest {
 
 TEST_F(RemindersTest, ThirtyDaysOfOnePlayer) {
   EXPECT_EQ(Plays(1, 9), "daily 09:00, streak 2, first day 1 15:00; absent 3 5 8 15 22") << "installs, and allows it";
+  EXPECT_EQ(ZSecurePrefs::GetString("daily_challenge_reminder_state"), "off") << "until the player wants it";
+  ZSecurePrefs::SetString("daily_challenge_reminder_state", "on");
   EXPECT_EQ(Plays(2, 9), "daily 09:00, streak 3; absent 4 6 9 16 23");
   EXPECT_EQ(Plays(5, 20), "daily 09:00, streak 6; absent 7 9 12 19 26") << "missed two days";
   EXPECT_EQ(Plays(6, 20), "daily 09:00 with challenge, streak 7; absent 8 10 13 20 27") << "knows the daily by now";
@@ -110,8 +113,8 @@ TEST_F(RemindersTest, ThirtyDaysOfOnePlayer) {
 
   Comes(22, 20);
   Picker().Turn_Off_Reminder();
-  EXPECT_EQ(Evening(), "streak 23, challenge 23 08:30; absent 24 26 29 36 43") << "had enough of it";
-  EXPECT_EQ(Plays(23, 20), "streak 24, challenge 24 08:30; absent 25 27 30 37 44") << "and is left alone";
+  EXPECT_EQ(Evening(), "streak 23; absent 24 26 29 36 43") << "had enough of it";
+  EXPECT_EQ(Plays(23, 20), "streak 24; absent 25 27 30 37 44") << "and is left alone";
 
   Comes(30, 20);
   state().qv_notification_manager->Set_Reminders_Off();
