@@ -132,6 +132,12 @@ std::string Aside(const std::string& path) {
   return aside;
 }
 
+// Said at once, and once: a report may wait for a service that never comes.
+void Note(std::string& trouble, std::string what) {
+  if (trouble.empty()) Log("The player's progress may be lost: " + what);
+  trouble = std::move(what);
+}
+
 enum class Last { Keep, PutAside, Forget };  // what becomes of the file that stands
 
 // Aside first, so that the old file stands until the new one is whole. Answers what went wrong.
@@ -166,7 +172,7 @@ void Store::Open(const std::string& path) {
   }
   std::error_code failed;
   damaged_ = fs::exists(path, failed);
-  if (damaged_) trouble_ = path + " is unreadable";
+  if (damaged_) Note(trouble_, path + " is unreadable");
   if (auto values = ReadFile(Before(path))) values_ = std::move(*values);
 }
 
@@ -211,7 +217,7 @@ void Store::Written(std::string trouble) {
     damaged_ = cleared_ = false;
     return;
   }
-  trouble_ = std::move(trouble);
+  Note(trouble_, std::move(trouble));
   changed_ = due_ = true;
   rest_until_ = Time::real_now() + kRetryAfter;
 }
