@@ -41,6 +41,7 @@ class QVAdminTestingView final : public QVComponent {
   // --- the real save, parked while a test runs (save_parking.cpp)
   static constexpr std::string_view BackupKey = "qv_tester_backup", TesterTouchedKey = "qv_tester_touched";
   static bool Test_Active();
+  static void Parking(const std::function<void()>& act);  // whatever this writes: every press goes through here
   static void Snapshot_Real_Save();
   static bool Restore_Real_Save();  // false: none is parked
   static void Wipe();
@@ -80,6 +81,7 @@ class QVAdminTestingView final : public QVComponent {
   void Fresh_Install_Pressed();
   float Bottom_Reserve_Px();
   void Run_Pending_Spawn();
+  static void Park(const std::string& save);
   void Quit_Soon();
 
   // --- opening things: the panel hides, and the action runs on the next frame (views_tab.cpp)

@@ -73,7 +73,7 @@ constexpr std::string_view kJourney[] = {
     "push_state", "last_local_push_sent", "daily_reminder_state", "reminder_24_time", "reminder_user_set",
     "reminder_retuned_on", "daily_challenge_reminder_state", "daily_history", "daily_history_base", "daily_attempts",
     "plus_top_score", "plus_about_view", "android_push_asks", "android_push_last_ask_level", "reminder_user_off",
-    "share_ask_last_dol", "user_rated", "user_shared", "shared_app_today"};
+    "share_ask_last_dol", "user_rated", "user_shared", "shared_app_today", "streak_gap_from", "exp_new_install_day"};
 // clang-format on
 
 constexpr std::string_view kModes[] = {"admin_experience_override",    "admin_midnight_override",

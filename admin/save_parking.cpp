@@ -11,6 +11,8 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/app.h"
+#include "engine/deferred.h"
+#include "engine/object.h"
 #include "engine/store.h"
 #include "menu/buttons.h"
 #include "menu/menu_manager.h"
@@ -27,7 +29,7 @@ namespace {
 using Keys = std::vector<std::string>;
 
 constexpr char RecSep = '\x1E', UnitSep = '\x1F';  // after each record, and between its key and value
-constexpr float kQuitAfter = 0.6f;
+constexpr float kQuitAfter = 0.6f;                 // seconds, to read what the panel says
 constexpr const char* kForced[] = {"force_continue_offer",     "force_rewarded_ads",           "force_app_open_ads",
                                    "force_collapsible_banner", "force_collapsible_fixed_size", "force_pass_share",
                                    "force_push_copy"};
@@ -43,6 +45,20 @@ void Delete(const Keys& keys) {
   for (const std::string& key : keys) ZSecurePrefs::DeleteKey(key);
 }
 
+// What the player has, without what testers choose and force.
+std::string Snapshot_Player() {
+  Keys keys = JourneyKeys();
+  std::erase_if(keys, [](const std::string& key) { return key.starts_with("admin_") || key.starts_with("force_"); });
+  return Snapshot_Keys(keys);
+}
+
+// In the store alone: the game that runs is not told.
+void Forget_Modes() {
+  for (const auto key : ModeKeys()) ZSecurePrefs::DeleteKey(key);
+  Delete({"admin_jump_ahead_test", "admin_jump_ahead_fail_base", "admin_journey_day"});
+  for (const char* key : kForced) ZSecurePrefs::SetInt(key, 0);
+}
+
 void Switch_Modes_Off(const Ref<QVPreferences>& state) {
   QVExperiments::Set_Override("");
   QVMidnight::Set_Override("");
@@ -52,9 +68,8 @@ void Switch_Modes_Off(const Ref<QVPreferences>& state) {
   QVHouseAds::Set_Creative_Override("");
   for (const auto format : Policy::HouseAds::Formats) QVHouseAds::Set_Promo_Override(format, "");
   QVJumpAhead::Set_Override("");
-  Delete({"admin_jump_ahead_test", "admin_jump_ahead_fail_base"});
   if (state) QVJourneyDayState::Set_Stage(state, -1);
-  for (const char* key : kForced) ZSecurePrefs::SetInt(key, 0);
+  Forget_Modes();
   ZSecurePrefs::Save();
   if (state && state->qv_advertising_manager) state->qv_advertising_manager->Refresh_Rewarded_State();
 }
@@ -63,10 +78,19 @@ void Switch_Modes_Off(const Ref<QVPreferences>& state) {
 
 bool QVAdminTestingView::Test_Active() { return !ZSecurePrefs::GetString(BackupKey).empty(); }
 
-// The first scenario of a test parks the player's own save; later ones leave it alone.
+// The first change of a test parks the player's own save as it was; later ones leave it alone.
+void QVAdminTestingView::Parking(const std::function<void()>& act) {
+  if (Test_Active()) return act();
+  const std::string before = Snapshot_Keys(JourneyKeys()), player = Snapshot_Player();
+  act();
+  if (!Test_Active() && !ZSecurePrefs::Resetting && Snapshot_Player() != player) Park(before);
+}
+
 void QVAdminTestingView::Snapshot_Real_Save() {
-  if (Test_Active()) return;
-  const std::string parked = Snapshot_Keys(JourneyKeys());
+  if (!Test_Active()) Park(Snapshot_Keys(JourneyKeys()));
+}
+
+void QVAdminTestingView::Park(const std::string& parked) {
   ZSecurePrefs::SetString(BackupKey, parked.empty() ? std::string(1, RecSep) : parked);
   if (!Test_Active()) throw std::runtime_error("the save could not be parked");  // and must not be wiped
   ZSecurePrefs::Save();
@@ -86,18 +110,22 @@ bool QVAdminTestingView::Restore_Real_Save() {
 
 void QVAdminTestingView::Wipe() { Delete(JourneyKeys()); }
 
-// The game still runs and would write its own state over what the next launch is to find.
+// The game still runs and would write its own state over what the next launch is to find. Whatever happens to the
+// panel, or to the scene, it ends.
 void QVAdminTestingView::Quit_Soon() {
   engine::Store::Get().Save();
   ZSecurePrefs::Resetting = true;
-  Once("Quit_Now", kQuitAfter, [] { engine::App::AskToQuit(); });
+  engine::Object& quit = engine::Object::Make("Quit");
+  quit.Keep();
+  engine::ExemptFromCancelAll(quit);
+  engine::After(quit, kQuitAfter, [] { engine::App::AskToQuit(); });
 }
 
 bool QVAdminTestingView::Restore_To_Normal() {
   try {
-    const bool restored = Restore_Real_Save();
-    Switch_Modes_Off(qvP);  // those of the player's own save too
-    if (restored) {
+    Switch_Modes_Off(qvP);  // before the save is back: the game writes what it makes of it
+    if (Restore_Real_Save()) {
+      Forget_Modes();  // the player's own too
       if (qvP) qvP->Debug("QVAdminTestingView - restored to normal (relaunch)");
       status = "Back to normal: your real save is restored and every mode is off. Closing - reopen for normal play.";
       Quit_Soon();

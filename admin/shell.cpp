@@ -253,7 +253,7 @@ void QVAdminTestingView::Draw_Body() {
   const auto rect = shown->content->find<engine::Rect>();
   const float height = pen.Page(shown->page, pen.Points(rect->size().x), [this](std::size_t part, std::size_t button) {
     const auto press = shown->page.parts()[part].buttons[button].press;
-    Attempt(press);
+    Attempt([&press] { Parking(press); });
   });
   rect->set_size({rect->size().x, pen.Units(height + kUnderBody)});
   shown->Return_To_Place();

@@ -173,5 +173,30 @@ TEST_F(PanelTest, EveryViewOpens) {
   }
 }
 
+TEST_F(PanelTest, WhateverItWritesParksTheSaveFirst) {
+  Do("store fail_count=4");
+  const auto own = [] {
+    auto stored = Journey();
+    std::erase_if(stored, [](const auto& one) { return one.first.starts_with("force_"); });  // 0 once switched off
+    return stored;
+  };
+  for (const auto& [fold, button] : {std::pair{"STICKY MONKEY  -  7.1.7", "PRIME STUCK"},
+                                     {"STICKY MONKEY  -  7.1.7", "PRIME STALE"},
+                                     {"HOUSE ADS  -  7.1.7", "HOUSE ADS ONLY"}}) {
+    Open();
+    Tap("MODES");
+    Press(std::string(">   ") + fold);
+    const auto real = own();
+    Press(button);
+    EXPECT_TRUE(QVAdminTestingView::Test_Active()) << button;
+    EXPECT_NE(own(), real) << button;
+    Tap("RESTORE TO NORMAL");
+    Panel().Close_Panel();  // which does not keep the game from closing
+    Until_Closed();
+    Do("stored currentLevel");
+    EXPECT_EQ(own(), real) << button;
+  }
+}
+
 }  // namespace
 }  // namespace QV
