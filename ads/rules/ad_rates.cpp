@@ -18,6 +18,7 @@ using Input = AdRates::Input;
 
 constexpr int kLargest = 1'000'000;  // of a remote number
 constexpr int kLowestAdjusted = 4;
+constexpr int kWithoutACurve = 5;  // the remote one can't be followed
 
 std::optional<std::string> TextIn(const json& object, std::string_view node, std::string_view field) {
   if (!object.is_object()) return std::nullopt;
@@ -69,14 +70,11 @@ int ByLevelSteps(const Curve& curve, const Input& in, const std::array<int, 5>& 
 int AlongTheSession(const Curve& curve, int kind, int rounds) {
   const auto start = static_cast<float>(curve.Number("start_rate", 40));
   const auto end = static_cast<float>(curve.Number("end_rate", 10));
-  const auto ramp = static_cast<float>(std::max(1, curve.Number("ramp_rate", 40)));
+  const auto ramp = static_cast<float>(curve.Number("ramp_rate", 40));
   const auto t = static_cast<float>(rounds);
   if (kind == 4)
     return RoundHalfEven((start + end) / 2 + (end - start) / 2 * std::sin(std::numbers::pi_v<float> * t / ramp));
-  const float x = kind == 1   ? t / ramp
-                  : kind == 3 ? 1 - std::exp(-0.05f * t)
-                  : ramp > 1  ? std::log10(t + 1) / std::log10(ramp)
-                              : 1;
+  const float x = kind == 1 ? t / ramp : kind == 3 ? 1 - std::exp(-0.05f * t) : std::log10(t + 1) / std::log10(ramp);
   return RoundHalfEven(start + (end - start) * std::clamp(x, 0.f, 1.f));
 }
 
@@ -95,6 +93,7 @@ int ByCurve(const Curve& curve, const Input& in, AdRates::Draw draw) {
     case 2:
     case 3:
     case 4:
+      if (kind != 3 && curve.Number("ramp_rate", 40) <= 1) return kWithoutACurve;
       return Adjusted(AlongTheSession(curve, kind, in.RoundsPlayed), in);
     case 5:
       return Adjusted(ByLevelSteps(curve, in, {50, 40, 20, 10, 8}), in);

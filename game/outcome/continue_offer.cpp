@@ -45,9 +45,11 @@ void ContinueOffer::Evaluate_Rewarded_Continue(bool close_shot) {
     QVJourneyFunnel::Continue_Failure_Counted(level);
     const float closeness = outcome->fail->Feedback_Closeness(close_shot);
     Guard("DotGameManager.fail_side_facts", [&] { Note_Fail_Facts(closeness); });
-    if (!Gate_Allows(closeness) && !Continue_Test_Mode()) return;
-    if (!Ready()) return;
-    if (!Ad_Loaded()) return engine::Log("DotGameManager - continue not offered: no rewarded ad is loaded.");
+    if ((!Gate_Allows(closeness) && !Continue_Test_Mode()) || !Ready()) return;
+    if (!Ad_Loaded()) {
+      if (!Continue_Test_Mode()) return engine::Log("DotGameManager - continue not offered: no rewarded ad is loaded.");
+      engine::Log("DotGameManager - [TEST MODE] continue offered without a loaded ad: WATCH AD will fail.");
+    }
     continue_offer_pending = true;
     QVJourneyFunnel::Continue_Offer_Was_Shown(level);
     QVStickyMonkey::Note_Continue_Offered(qvP);

@@ -34,9 +34,10 @@ TEST(AdRates, FollowTheRemoteCurve) {
     const char* curve;
     int limit;
   } cases[] = {
-      {R"("curve":"1")", 27},                  // half-way from 40 to 10, and 2 for the fails
-      {R"("curve":"2","ramp_rate":"0")", 12},  // a ramp without length is over
-      {R"("curve":"5")", 12},                  // ten levels past the day's start
+      {R"("curve":"1")", 27},                 // half-way from 40 to 10, and 2 for the fails
+      {R"("curve":"2","ramp_rate":"0")", 5},  // a ramp without length leads nowhere
+      {R"("curve":"4","ramp_rate":"1")", 5},
+      {R"("curve":"5")", 12},  // ten levels past the day's start
       {R"("curve":"6")", 5000},
       {R"("curve":"6","rand_min":"2")", 0},
       {R"("curve":"7","fixed_rate":"1")", 4},
