@@ -72,7 +72,6 @@ class QVFirebaseManager final : public QVComponent {
   void Fetch_Remote_Data();  // once a launch; later calls do nothing
   void Log_Promo_Shadow(std::string_view shadow_choice);
   bool Check_JSON_Valid(std::string_view text);
-  bool Att_Request_In_Flight() const { return false; }
 
  protected:
   void OnEnable() override;

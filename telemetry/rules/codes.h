@@ -74,7 +74,6 @@ struct MoreMenu {
   static constexpr std::array<std::string_view, 6> Features{"daily", "calendar", "stats", "leaders", "rate", "share"};
 
   static std::string PrefKey(std::string_view feature);
-  static bool IsFeature(std::string_view feature) { return Holds(Features, feature); }
   static int Increment(int stored);
   static std::string Json(std::span<const int> counts);  // in the order of Features
 };

@@ -200,5 +200,14 @@ TEST_F(AdsInPlay, ABannerThatOpensLargerGivesWayToAPlainOneOnTheBoard) {
   EXPECT_FALSE(client().Consume_Collapsible_Since_Play());
 }
 
+TEST_F(AdsInPlay, YesterdaysAppOpenAdsDoNotCountToday) {
+  phone.Launch(Phone::kToMenu);
+  ZSecurePrefs::SetInt("app_open_ads_today", 5);
+  for (const auto& [day, count] : {std::pair{"05_03_2026", 0}, {"06_03_2026", 5}}) {
+    ZSecurePrefs::SetString("app_open_ad_day", day);
+    EXPECT_EQ(client().App_Opens_Today(), count) << day;
+  }
+}
+
 }  // namespace
 }  // namespace QV

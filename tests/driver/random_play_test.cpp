@@ -11,11 +11,6 @@ namespace {
 
 constexpr int kPlayers = 40, kActs = 300;
 
-// Known gaps: what is not built yet reports itself.
-bool Expected(const std::string& failure) {
-  return failure.find("is not in the game") != std::string::npos || failure.find("is unassigned") != std::string::npos;
-}
-
 class Restless {
  public:
   explicit Restless(unsigned seed) : random_(seed) {}
@@ -81,7 +76,7 @@ TEST(RandomPlay, NeitherFailsNorEndsInADeadEnd) {
     player.Play();
     EXPECT_TRUE(player.Finds_A_Level()) << seed;
     for (const auto& failure : platform::StandIns::Get().crash_reports.received().failures)
-      EXPECT_TRUE(Expected(failure)) << seed << ": " << failure;
+      ADD_FAILURE() << seed << ": " << failure;
   }
 }
 

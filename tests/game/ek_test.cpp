@@ -73,5 +73,17 @@ TEST_F(Orbits, ADotLandsInFrontOfItsQueueHoweverLongTheFrames) {
   }
 }
 
+TEST_F(Orbits, AContinueGivesBackTheSecondThatItsBoardGoesBack) {
+  for (const int level : Levels_Of(Kind::EK))
+    if (Begin(level); game().timeLimit) break;
+  ASSERT_TRUE(game().timeLimit);
+  phone.Play(3);
+  for (int taps = 0; taps < 40 && !game().game_over; ++taps) Tap(), phone.Play(0.1);
+  ASSERT_TRUE(Failed() && ek().Can_Retry());
+  const float fired = game().clock_at_shot;
+  ek().Retry();
+  EXPECT_NEAR(game().countdown, fired + 1, 0.2);
+}
+
 }  // namespace
 }  // namespace QV

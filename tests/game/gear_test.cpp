@@ -42,7 +42,10 @@ TEST_F(Climbs, GoOnBelowTheObstacleThatStoppedThem) {
   ASSERT_TRUE(Failed() && gear().Can_Retry());
   const double clock = gear().gear_clock;
   phone.Play(0.5);
+  const auto mark = gear().gear_contact->find<engine::Sprite>();
+  EXPECT_TRUE(mark->enabled());
   gear().Retry();
+  EXPECT_FALSE(mark->enabled()) << "what stopped it is no longer marked";
   gear().gear_flight.Mark = gear().gear_level->StartMark;
   EXPECT_FALSE(Failed() || game().game_over);
   EXPECT_NEAR(gear().gear_clock, std::max(0.0, clock - 1), 1e-9);

@@ -371,5 +371,17 @@ TEST_F(Endings, TheCardTeachesAndMakesRoomForTheNext) {
   EXPECT_FALSE(card.active_self());
 }
 
+TEST_F(Endings, AForgivenMissIsNoFirstTry) {
+  for (const bool forgiven : {false, true}) {
+    Begin(20);
+    state().fail_count = state().first_try_passes = 0;
+    ends().fail->forgiven_this_attempt = forgiven;
+    ends().Level_Passed();
+    EXPECT_EQ(Hub() == "FIRST TRY", !forgiven);
+    EXPECT_EQ(state().first_try_passes, forgiven ? 0 : 1);
+    Leave();
+  }
+}
+
 }  // namespace
 }  // namespace QV

@@ -42,6 +42,11 @@ TEST_F(Lanes, CreepFromTheFirstTouchOnAndFasterWhileHeld) {
   EXPECT_GT(held, 0.3);
   phone.Play(3);
   EXPECT_NEAR(yv().yv_groups[0].v, 0.3, 0.2);
+  const double before = Crept();
+  engine::Input::PutKey(engine::Key::Space, true);
+  phone.Play(0.5);
+  engine::Input::PutKey(engine::Key::Space, false);
+  EXPECT_GT(Crept(), before + held / 2) << "Space holds like a finger";
 }
 
 TEST_F(Lanes, AHoldFeedsTheCircleThatIsTouched) {

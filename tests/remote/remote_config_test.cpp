@@ -1,4 +1,5 @@
 #include "ads/advertising_manager.h"
+#include "core/alert_view_manager.h"
 #include "core/build_settings.h"
 #include "core/preferences.h"
 #include "online.h"
@@ -127,7 +128,8 @@ TEST_F(RemoteConfigTest, AFetchIsReportedAndItsFailureToo) {
   service.remote_config.failure = "Throttled";
   service.remote_config.manner.frames = 40;
   Launch(4);
-  EXPECT_EQ(service.analytics.Find("config_fetch")->parameters[0].value, (Parameters::value_type{"", "throttled"}.value));
+  EXPECT_EQ(service.analytics.Find("config_fetch")->parameters[0].value,
+            (Parameters::value_type{"", "throttled"}.value));
   EXPECT_TRUE(service.analytics.Find("remote_config_failed_throttled"));
   EXPECT_EQ(QVPolicyBridge::InterstitialFor(state())->policy_id, "spring") << "the earlier values are activated";
 }
@@ -166,6 +168,13 @@ TEST_F(RemoteConfigTest, PlainValuesAreReadDefaultedAndKept) {
   service.remote_config.services = "Available";
   Launch_With({{"ad_rates_config_reset", "reset"}, {"ad_rates_config_2", "new rates"}});
   EXPECT_EQ(ZSecurePrefs::GetString("ad_rates_config_2", "?"), "");
+}
+
+TEST_F(RemoteConfigTest, OnlyAnOlderVersionIsToldToUpdate) {
+  for (const auto& [least, told] : {std::pair{"2.0.0", false}, {"1.9", false}, {"2.0.1", true}}) {
+    Launch_With({{"min_version", least}});
+    EXPECT_EQ(state().qv_alert_view_manager->Card_Name() == "force_update", told) << least;
+  }
 }
 
 }  // namespace

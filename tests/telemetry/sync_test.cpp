@@ -85,7 +85,8 @@ TEST_F(SyncTest, SendsEventsAndProfileByteForByte) {
   EXPECT_EQ(request.substr(0, request.find("\r\n\r\n") + 4),
             "POST /functions/v1/ingest HTTP/1.1\r\nHost: " + server.Host() +
                 "\r\nAccept: */*\r\nContent-Type: application/json\r\napikey: a.b.c\r\nAuthorization: Bearer a.b.c\r\n"
-                "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n");
+                "Content-Length: " +
+                std::to_string(body.size()) + "\r\n\r\n");
   EXPECT_TRUE(body.starts_with(R"({"install_id":")" + QVSupabaseSync::Install_Id() +
                                R"(","profile":{"platform":"Android","app_version":"2.0.0","current_level":12,)"));
   EXPECT_TRUE(body.ends_with(R"("share_taps":"{}"},"events":)" + queued.substr(9, queued.size() - 10) + "}")) << body;
@@ -97,6 +98,14 @@ TEST_F(SyncTest, SendsEventsAndProfileByteForByte) {
 
   EXPECT_EQ(Queue(), R"({"items":[]})");
   EXPECT_EQ(ZSecurePrefs::GetString("sb_last_landed_day"), "06_03_2026");
+
+  QVSupabaseSync::Record_Durable(state, "push_opened");
+  Sync()->Try_Send(true);
+  QVSupabaseSync::Record_Durable(state, "config_fetch");
+  Answered();
+  const auto left = nlohmann::json::parse(Queue())["items"];
+  ASSERT_EQ(left.size(), 1u);
+  EXPECT_EQ(left[0]["name"], "config_fetch") << "it came during the send";
 }
 
 TEST_F(SyncTest, BringsEachEventOnceThroughEveryFailure) {
@@ -175,9 +184,13 @@ TEST_F(SyncTest, PaysAStretchOfPlayOnceAndKeepsAFullQueueToItsNewest) {
   Answered();
   for (int i = 0; i < 1300; ++i) Play(0.1);
   engine::App::Pause(true);
-  Launch();  // the quit after the pause pays nothing more
-  EXPECT_EQ(ZSecurePrefs::GetString("session_ring"), "2:9:130:12:12:0:0");
-  EXPECT_EQ(ZSecurePrefs::GetInt("skill_rating"), 25);
+  EXPECT_EQ(state->skill_rating, 25);
+  engine::App::Pause(false);
+  for (int i = 0; i < 1300; ++i) Play(0.1);
+  engine::App::Pause(true);
+  EXPECT_EQ(state->skill_rating, 50) << "what was played before the pause has been paid";
+  Launch();  // and the quit after a pause pays nothing more
+  EXPECT_EQ(ZSecurePrefs::GetInt("skill_rating"), 50);
 }
 
 }  // namespace
