@@ -133,7 +133,7 @@ std::string Aside(const std::string& path) {
 }
 
 // Said at once, and once: a report may wait for a service that never comes.
-void Note(std::string& trouble, std::string what) {
+void Note_Trouble(std::string& trouble, std::string what) {
   if (trouble.empty()) Log("The player's progress may be lost: " + what);
   trouble = std::move(what);
 }
@@ -172,7 +172,7 @@ void Store::Open(const std::string& path) {
   }
   std::error_code failed;
   damaged_ = fs::exists(path, failed);
-  if (damaged_) Note(trouble_, path + " is unreadable");
+  if (damaged_) Note_Trouble(trouble_, path + " is unreadable");
   if (auto values = ReadFile(Before(path))) values_ = std::move(*values);
 }
 
@@ -217,7 +217,7 @@ void Store::Written(std::string trouble) {
     damaged_ = cleared_ = false;
     return;
   }
-  Note(trouble_, std::move(trouble));
+  Note_Trouble(trouble_, std::move(trouble));
   changed_ = due_ = true;
   rest_until_ = Time::real_now() + kRetryAfter;
 }

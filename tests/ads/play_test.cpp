@@ -122,6 +122,7 @@ TEST_F(AdsInPlay, EveryEndOfAnInterstitialAnswersOnce) {
     std::vector<AdAnswer> answers;
     const double asked = engine::Time::real_now();
     double answered = asked;
+    client().current_interstitial_ad_counter = 9;
     ads().Show_Intersitial(false, [&](AdAnswer answer) {
       answers.push_back(answer);
       answered = engine::Time::real_now();
@@ -130,6 +131,7 @@ TEST_F(AdsInPlay, EveryEndOfAnInterstitialAnswersOnce) {
     EXPECT_EQ(answers, std::vector{c.answer}) << c.what;
     EXPECT_LE(answered - asked, c.within) << c.what;
     EXPECT_FALSE(ads().full_screen_up) << c.what;
+    EXPECT_EQ(client().current_interstitial_ad_counter, c.answer == AdAnswer::Closed ? 0 : 9) << c.what;
   }
 }
 

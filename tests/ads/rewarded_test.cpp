@@ -79,6 +79,9 @@ TEST_F(Rewarded, EnoughAdsMakeASkipAndOneGivesAStreakBack) {
   EXPECT_EQ(phone.state().skip_level_count, 1);
   EXPECT_EQ(phone.state().free_skip_ads, 5);
   EXPECT_EQ(QVGoogleAdsManager::Rewarded_Skips_Today(), 1);
+  Ask(AdPurpose::Skip_Level);
+  EXPECT_EQ(phone.state().skip_level_count, 1) << "the next one takes as many ads again";
+  EXPECT_EQ(phone.state().free_skip_ads, 4);
 
   for (const bool earns : {false, true}) {
     service().showing.earns = earns;

@@ -384,6 +384,9 @@ TEST_F(Menu, AReplayStepsThroughWhatWasPassedAndEnds) {
   Touch(menu().replay->next_replay_obj);
   EXPECT_EQ(menu().replay->replaying_level_text->text(), "Replaying Level 19");
   EXPECT_FALSE(Shown(menu().replay->next_replay_obj));
+  state().replaying_level = 1;
+  menu().replay->Back_Replay_Pressed();
+  EXPECT_EQ(state().replaying_level, 1);
   menu().replay->Replay_Pressed();
   EXPECT_FALSE(state().replay_mode);
   EXPECT_FALSE(Shown(menu().replay->replaying_level_obj));

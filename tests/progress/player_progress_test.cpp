@@ -144,6 +144,7 @@ TEST_F(ProgressTest, SkipsAheadByTheChallenge) {
   EXPECT_EQ(QVJumpAhead::Take_Hand_Back_Line(state), "No harm done - back to Level 9.");
 
   QVJumpAhead::Taken(state);
+  EXPECT_EQ(QVJumpAhead::Tries_Left(state), 3) << "each challenge has its own";
   QVJumpAhead::Won(state);
   QVJumpAhead::Lost(state);
   EXPECT_EQ(state->current_level, 20);
