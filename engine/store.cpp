@@ -113,7 +113,8 @@ std::string Format(const Values& values) {
 // On the disk when it returns, not in some cache: a power cut would leave an empty file under the new name.
 void WriteThrough(const std::string& path, const std::string& text) {
   const std::unique_ptr<std::FILE, int (*)(std::FILE*)> out(std::fopen(path.c_str(), "wb"), std::fclose);
-  if (!out || fchmod(fileno(out.get()), kForPlayer) != 0 || std::fwrite(text.data(), 1, text.size(), out.get()) != text.size() || std::fflush(out.get()) != 0 ||
+  if (!out || fchmod(fileno(out.get()), kForPlayer) != 0 ||
+      std::fwrite(text.data(), 1, text.size(), out.get()) != text.size() || std::fflush(out.get()) != 0 ||
       fsync(fileno(out.get())) != 0)
     throw fs::filesystem_error("written", path, std::error_code(errno, std::generic_category()));
 }
@@ -132,9 +133,9 @@ std::string Aside(const std::string& path) {
   return aside;
 }
 
-// Said at once, and once: a report may wait for a service that never comes.
+// Said once, on the terminal however quiet it is: the report may wait for a service that never comes.
 void Note_Trouble(std::string& trouble, std::string what) {
-  if (trouble.empty()) Log("The player's progress may be lost: " + what);
+  if (trouble.empty()) std::fprintf(stderr, "Your progress may be lost: %s\n", what.c_str());
   trouble = std::move(what);
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <pthread.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -163,14 +164,14 @@ TEST_F(StoreTest, TriesAgainUntilItIsWrittenAndReportsOnce) {
     for (int i = 0; i < seconds; ++i) App::Frame(1), Store::Get().Settle();
   };
   fs::remove_all(folder);  // nothing can be written there
-  TakeLog();
+  testing::internal::CaptureStderr();
   Store::Get().set("level", "7");
   Store::Get().SaveSoon();
   play(30);
   EXPECT_EQ(reports, 1);
-  const auto said = TakeLog();
-  ASSERT_EQ(said.size(), 1u) << "whoever takes the reports";
-  EXPECT_TRUE(said[0].starts_with("The player's progress may be lost: ")) << said[0];
+  const std::string said = testing::internal::GetCapturedStderr();
+  EXPECT_TRUE(said.starts_with("Your progress may be lost: ")) << said;
+  EXPECT_EQ(std::ranges::count(said, '\n'), 1) << "once, whoever takes the reports";
   fs::create_directories(folder);
   play(6);
   EXPECT_TRUE(fs::exists(path)) << "nobody asked again";
