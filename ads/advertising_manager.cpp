@@ -25,10 +25,11 @@ namespace QV {
 
 using Policy::AdGatePeak, Policy::Text;
 
-static void Tell_Why_Nothing_Came(const Ref<QVPreferences>& state, AdAnswer answer) {
-  if (answer == AdAnswer::Rewarded || !state->qv_alert_view_manager) return;
-  state->qv_alert_view_manager->Show_Toast(answer == AdAnswer::Closed ? "Ad left early:\nno reward this time."
-                                                                      : "No ad available right now.");
+static void Tell_Why_Nothing_Came(const Ref<QVPreferences>& state, AdPurpose purpose, AdAnswer answer) {
+  if (purpose == AdPurpose::In_Passing || answer == AdAnswer::Rewarded || !state->qv_alert_view_manager) return;
+  state->qv_alert_view_manager->Show_Toast(answer == AdAnswer::Closed         ? "Ad left early:\nno reward this time."
+                                           : purpose == AdPurpose::Skip_Level ? "NOT READY YET,\nTRY AGAIN SOON!"
+                                                                              : "No ad available right now.");
 }
 
 // --- start-up
@@ -223,7 +224,7 @@ void QVAdvertisingManager::Load_Rewarded_Ads() {
 void QVAdvertisingManager::Show_Rewarded(AdPurpose purpose, AdDone asker, bool show_using_counter) {
   qvP->Debug("QVAdvertisingManager - Show_Rewarded");
   const AdDone then = [state = qvP, purpose, asker = std::move(asker)](AdAnswer answer) {
-    if (purpose != AdPurpose::In_Passing) Tell_Why_Nothing_Came(state, answer);
+    Tell_Why_Nothing_Came(state, purpose, answer);
     if (asker) asker(answer);
   };
   const bool shown = !QVMidnight::On(qvP) && !Covered() && Return_Rewarded_Ready() && qvP->qv_google_ads_manager &&

@@ -158,15 +158,13 @@ void MenuSkips::Rewarded_Loaded_On_Fail_Menu() {
 void MenuSkips::Watch_Ad_To_Skip() {
   if (!Take_Tap()) return;
   const auto answered = [state = qvP, self = Ref<MenuSkips>(this)](AdAnswer answer) {
-    if (answer == AdAnswer::Not_Shown)
-      return state->qv_alert_view_manager->Show_Toast("NOT READY YET,\nTRY AGAIN SOON!");
+    if (answer == AdAnswer::Not_Shown) return;
     if (const auto& analytics = state->qv_firebase_manager)
       analytics->LogFirebaseAnalyticsEventPair("watch_ad_to_skip", "context", "watch_ad_to_skip", "level",
                                                state->current_level);
     if (self) self->menu->Check_Activated_States();
   };
-  if (!qvP->qv_advertising_manager) return answered(AdAnswer::Not_Shown);
-  qvP->qv_advertising_manager->Show_Rewarded(AdPurpose::Skip_Level, answered);
+  if (qvP->qv_advertising_manager) qvP->qv_advertising_manager->Show_Rewarded(AdPurpose::Skip_Level, answered);
 }
 
 void MenuSkips::Skip_Level_Action_Pressed() {

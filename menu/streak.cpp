@@ -37,7 +37,7 @@ using Policy::PolicyDecisions, Policy::Text;
 
 constexpr const char* kGapFrom = "streak_gap_from";  // the day counted before the last absence
 constexpr int kStreakCard = 1, kRepairCard = 3;
-constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f, kColdLaunchDelay = 0.5f, kRefusedSeconds = 2;
+constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f, kColdLaunchDelay = 0.5f;
 
 // Days from the one last counted to today; none when there is no such day.
 std::optional<int> Days_Since_Counted() {
@@ -251,15 +251,10 @@ void MenuStreak::Check_Streak_Repair_Offer() {
 
 void MenuStreak::Start_Streak_Repair_Ad() {
   Guard("MenuManager.Start_Streak_Repair_Ad", [this] {
-    const auto answered = [state = qvP, self = Ref<MenuStreak>(this)](AdAnswer answer) {
-      if (answer == AdAnswer::Not_Shown && state->qv_alert_view_manager)
-        state->qv_alert_view_manager->Show_Toast("No ad available right now.", kRefusedSeconds);
+    const auto answered = [self = Ref<MenuStreak>(this)](AdAnswer answer) {
       if (answer == AdAnswer::Rewarded && self) self->Update_Streak_Icon_State();
     };
-    if (qvP->qv_advertising_manager)
-      qvP->qv_advertising_manager->Show_Rewarded(AdPurpose::Streak_Repair, answered);
-    else
-      answered(AdAnswer::Not_Shown);
+    if (qvP->qv_advertising_manager) qvP->qv_advertising_manager->Show_Rewarded(AdPurpose::Streak_Repair, answered);
   });
 }
 
