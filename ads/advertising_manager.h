@@ -54,8 +54,9 @@ class QVAdvertisingManager final : public QVComponent {
 
   // --- app-open
   bool showing_app_open_ad = false;
-  std::function<void()> on_app_open_over;  // once: the menu's streak card waits for the end of the launch's ad
+  std::function<void()> on_app_open_over;  // once: what may come up in the menu waits for the end of the launch's ad
   void App_Open_Over();
+  bool Covered() const;  // by an ad
 
   // --- how many natural breaks lie between two interstitials
   int current_interstitial_ad_limit = 5;
@@ -72,7 +73,6 @@ class QVAdvertisingManager final : public QVComponent {
   void Choose_Networks();
   void Load_Everything();
   void Load_App_Open_Once();
-  bool Covered() const;
   void Note_Ad_On_Screen();
   AdDone Answering(AdDone then);
 };

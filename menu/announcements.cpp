@@ -68,7 +68,8 @@ bool Announcements::Announce_Milestone(std::string_view label, const std::string
     QVTestLog::Line("SIMPLE", "milestone spent silently (held for reveal): " + line);
   } else {
     if (!menu->cards->Claim_Launch_Card(kMilestoneCard)) return false;
-    qvP->qv_alert_view_manager->Show_Announce_View(label);
+    menu->cards->Come_Up(
+        [alerts = qvP->qv_alert_view_manager, words = std::string(label)] { alerts->Show_Announce_View(words); });
   }
   ZSecurePrefs::SetString(key, "true");
   ZSecurePrefs::Save();
@@ -83,7 +84,9 @@ void Announcements::Check_New_Levels_Announcement() {
     if (!Policy::NewLevels::ShouldShowNow(added > 0) || !menu->cards->Claim_Launch_Card(kNewLevelsCard)) return;
     ZSecurePrefs::SetInt("new_levels_pending", 0);
     ZSecurePrefs::Save();
-    qvP->qv_alert_view_manager->Show_Announce_View(added == 1 ? "1 new level!" : Text(added) + " new levels!");
+    menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, added] {
+      alerts->Show_Announce_View(added == 1 ? "1 new level!" : Text(added) + " new levels!");
+    });
     Log_Event_Value("new_levels_announced", "levels", added);
   });
 }

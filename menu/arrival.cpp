@@ -11,6 +11,7 @@
 #include "game/audio_manager.h"
 #include "game/vibration_manager.h"
 #include "menu/announcements.h"
+#include "menu/arrival_cards.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
 #include "menu/cold_launch.h"
@@ -24,6 +25,7 @@
 #include "menu/settings.h"
 #include "menu/skips.h"
 #include "menu/social_buttons.h"
+#include "menu/stage.h"
 #include "menu/streak.h"
 #include "menu/views/clock_view.h"
 #include "policy/rules/ad_policies.h"
@@ -55,8 +57,10 @@ void MenuManager::Arrive() {
   Check_QVP();
   qvP->menu_manager = this;
   if (qvP->qv_advertising_manager)
-    qvP->qv_advertising_manager->on_rewarded_loaded = [self = skips.ref()] {
-      if (self) self->Rewarded_Loaded_On_Fail_Menu();
+    qvP->qv_advertising_manager->on_rewarded_loaded = [self = Ref<MenuManager>(this)] {
+      if (!self) return;
+      self->skips->Rewarded_Loaded_On_Fail_Menu();
+      self->streak->Check_Streak_Repair_Offer();
     };
   engine::CancelAll();
   qvP->Debug("MenuManager - Setup");
@@ -64,8 +68,7 @@ void MenuManager::Arrive() {
     qvP->Debug(
         "MenuManager - ⛔ ITEM 161b: a medal rung has NO arc boundary. Medal_Tiers() and QV.Policy.MedalArc.Boundaries "
         "have drifted — item 67 or 155 moved the ladder and the arc table was not updated.");
-  for (const auto& hidden : {settings->nav_menu_cluster.ref(), buttons->main_header.ref(), buttons->stats_button.ref()})
-    Set_Nav_Visible(hidden, false);
+  Set_Nav_Visible(settings->nav_menu_cluster, false);
   buttons->Check_Discord_Display();
   buttons->Apply_Minimal_Menu_Layout();
   if (std::exchange(load_once, true)) return;
@@ -73,7 +76,7 @@ void MenuManager::Arrive() {
   const int from = qvP->last_scene;
   if (from == 0) cold_launch->From_Launch();
   if (from == 2) From_Game();
-  if (from == 3) buttons->Show_Headers();
+  if (from == 1 || from == 3) stage->Arrive();
   if (const auto clock = engine::FindAny<QV_Clock_View>(); clock && clock->label_1)
     clock->label_1->colour = qvP->dark_mode ? engine::Colour{1, 1, 1} : engine::Colour{0, 0, 0};
   Init_Setup();
@@ -103,6 +106,7 @@ void MenuManager::From_Game() {
     After_Other();
   if (qvP->daily_mode && qvP->level_passed) daily->Exit_Daily_Mode();
   if (!ladder) qvP->level_failed = qvP->level_passed = false;  // what follows asks how the player's own level went
+  stage->Arrive();
   ball->Take_Up_Ball();
 }
 
@@ -125,16 +129,11 @@ void MenuManager::After_Fail() {
   qvP->Bank_Level_Fail();
   streak->Update_Streak_Leaderboard();
   if (qvP->waiting_for_new_rank && qvP->qv_google_play_services) qvP->qv_google_play_services->Get_User_Rank();
-  fail_screen->Level_Failed_Layout(MenuBall::Entrance::FromGame);
+  fail_screen->Level_Failed_Layout();
   fail_screen->Alternate_Fail_Text();
 }
 
-void MenuManager::After_Other() {
-  Log_Screen("other_view");
-  buttons->Show_Headers();
-  ball->Show_Heroes({ball->hero_main});
-  buttons->Show_Buttons();
-}
+void MenuManager::After_Other() { Log_Screen("other_view"); }
 
 void MenuManager::After_Pass() {
   Log_Screen("passed_view");
@@ -142,7 +141,7 @@ void MenuManager::After_Pass() {
 
   jump_ahead->Prepare_Offer();
 
-  pass_screen->Level_Passed_Layout(MenuBall::Entrance::FromGame);
+  pass_screen->Level_Passed_Layout();
   if (std::ranges::count(kBreathers, qvP->current_level) && qvP->qv_play_time_manager)
     qvP->qv_play_time_manager->ad_free_game_time = 0;
 
@@ -150,7 +149,7 @@ void MenuManager::After_Pass() {
   if (const auto& services = qvP->qv_google_play_services)
     services->PostScoreToLeaderboardAndroid(qvP->current_level, services->leaderboard_id);
   streak->Update_Streak_Leaderboard();
-  if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Maybe_Soft_Prompt_iOS();
+  if (const auto& remote = qvP->qv_firebase_manager) cards->Come_Up([remote] { remote->Maybe_Soft_Prompt_iOS(); });
 }
 
 // --- what every arrival ends with; the order matters
@@ -171,6 +170,7 @@ void MenuManager::Init_Setup() {
   if (qvP->qv_connectivity) qvP->qv_connectivity->Call_CheckReachability();
   Check_Activated_States();
   announcements->Check_Announcements();
+  if (qvP->last_scene != 0) streak->Check_Streak_Repair_Offer();  // after a launch when the menu is let go
   qvP->last_scene = 1;
   if (qvP->show_leaders_notif) Set_Nav_Visible(social->leaders_notif, true);
   ZSecurePrefs::SetString("last_exit_screen_state", qvP->level_failed ? "failed" : qvP->level_passed ? "passed" : "");

@@ -1,9 +1,17 @@
 #include "menu/arrival_cards.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "ads/advertising_manager.h"
 #include "core/alert_view_manager.h"
+#include "core/card_view.h"
 #include "core/preferences.h"
 #include "engine/guard.h"
+#include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
+#include "menu/settings.h"
+#include "menu/stage.h"
 #include "progress/rules/launch_cards.h"
 #include "remote/firebase_manager.h"
 
@@ -30,7 +38,39 @@ bool ArrivalCards::Arrival_Free_For(int card) {
 }
 
 bool ArrivalCards::Modal_Card_Showing() {
-  return qvP && qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Modal_Card_Showing();
+  const bool waits = std::ranges::any_of(due, [](const Due& one) { return !one.toast; });
+  return waits || (qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Modal_Card_Showing());
 }
+
+// --- the queue
+
+void ArrivalCards::Come_Up(std::function<void()> show) {
+  due.push_back({std::move(show), false});
+  Let_Next_Come();
+}
+
+void ArrivalCards::Tell(std::string words, float seconds) {
+  due.push_back({[alerts = qvP->qv_alert_view_manager, words = std::move(words), seconds] {
+                   seconds > 0 ? alerts->Show_Toast(words, seconds) : alerts->Show_Toast(words);
+                 },
+                 true});
+  Let_Next_Come();
+}
+
+bool ArrivalCards::Clear() const {
+  const auto& ads = qvP->qv_advertising_manager;
+  return menu->stage->Now().cards && !menu->settings->nav_menu_cluster->active_self() && !QVLaunchLogo::Active() &&
+         !(ads && ads->Covered()) && !qvP->isReloading() && !qvP->qv_alert_view_manager->Card_Is_Showing() &&
+         !engine::FindAny<CardView>();
+}
+
+void ArrivalCards::Let_Next_Come() {
+  if (due.empty() || !Clear()) return;
+  const Due next = std::move(due.front());
+  due.erase(due.begin());
+  Guard("MenuManager.Come_Up", next.show);
+}
+
+void ArrivalCards::OnFrame() { Let_Next_Come(); }
 
 }  // namespace QV

@@ -1,19 +1,37 @@
 #pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "menu/menu_room.h"
 
 namespace QV {
 
-// At most one card greets the player on each arrival.
+// What comes up in the menu by itself: at most one card greets the player on each arrival, and all that comes stands in
+// one queue. The next one comes once the menu rests and nothing else stands there.
 class ArrivalCards final : public MenuRoom {
  public:
-  int launch_card_holder = 0;  // of Policy::LaunchCards
+  void Come_Up(std::function<void()> show);
+  void Tell(std::string words, float seconds = 0);  // a toast; without a time as long as it takes to read
 
+  int launch_card_holder = 0;  // of Policy::LaunchCards
   bool Claim_Launch_Card(int card);
   bool Arrival_Free_For(int card);
-  bool Modal_Card_Showing();
+  bool Modal_Card_Showing();  // or about to
+
+ protected:
+  void OnFrame() override;
 
  private:
+  struct Due {
+    std::function<void()> show;
+    bool toast;
+  };
   bool Launch_Card_Free(int card);
+  bool Clear() const;
+  void Let_Next_Come();
+
+  std::vector<Due> due;  // the oldest first
 };
 
 }  // namespace QV

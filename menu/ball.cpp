@@ -15,6 +15,7 @@
 namespace QV {
 namespace {
 
+using Ball = Policy::MenuShows::Ball;
 using engine::Ease, engine::Tween, engine::Vec2, engine::Vec3;
 using Policy::Text;
 
@@ -108,20 +109,31 @@ void MenuBall::Gather_Ground(engine::Colour colour, const Ref<engine::Image>& sp
       });
 }
 
-void MenuBall::Show_Heroes(std::initializer_list<Ref<engine::Object>> shown) {
-  for (const auto& hero : {hero_main.ref(), hero_failed.ref(), hero_passed.ref(), card_passed.ref()})
-    Set_Nav_Visible(hero, std::ranges::count(shown, hero) > 0);
+std::vector<Ref<engine::Object>> MenuBall::Heroes(Ball ball) const {
+  if (ball == Ball::Failed) return {hero_failed};
+  if (ball == Ball::Passed) return {hero_passed, card_passed};
+  return {hero_main};
 }
 
-// From the game the result stands there at once; after a launch the ordinary ball makes room for it.
-void MenuBall::Enter(Entrance entrance, std::initializer_list<Ref<engine::Object>> heroes) {
-  if (entrance == Entrance::FromGame) return Show_Heroes(heroes);
-  Show_Heroes({entrance == Entrance::Resumed ? hero_main.ref() : Ref<engine::Object>()});
-  Tween::Scale(hero_main, 0, kLeaveSeconds).Then([this, heroes = std::vector(heroes)] {
-    Set_Nav_Visible(hero_main, false);
+void MenuBall::Show_Heroes(const std::vector<Ref<engine::Object>>& heroes) {
+  for (const auto& hero : {hero_main.ref(), hero_failed.ref(), hero_passed.ref(), card_passed.ref()})
+    Set_Nav_Visible(hero, std::ranges::count(heroes, hero) > 0);
+}
+
+// After a launch the ordinary ball makes room for a result; else it stands there at once.
+void MenuBall::Show_Ball(Ball ball, bool grows) {
+  if (std::exchange(shown, ball) == ball) return;
+  engine::Cancel(hero_main);
+  if (!grows) {
     hero_main->set_scale(1);
-    for (const auto& hero : heroes) {
-      Set_Nav_Visible(hero, true);
+    hero_main->set_y(kHeroY);
+    return Show_Heroes(Heroes(ball));
+  }
+  Tween::Scale(hero_main, 0, kLeaveSeconds).Then([this, ball] {
+    if (shown != ball) return;
+    hero_main->set_scale(1);
+    Show_Heroes(Heroes(ball));
+    for (const auto& hero : Heroes(ball)) {
       hero->set_scale(0);
       Tween::Scale(hero, 1, kEnterSeconds).Ease(Ease::Spring);
     }
@@ -136,13 +148,19 @@ void MenuBall::Print_On_Ball(engine::Text& print, std::string_view words) {
   print.object().set_x(-print.style.spacing / 200 * print.style.size);
 }
 
+// The ball names what Play plays. After the last level there is nothing to name but what was done.
 void MenuBall::Set_Level_Lines() {
   const bool replay = qvP->replay_mode, daily = replay && qvP->daily_mode;
-  const int level = QVPhoenix::Shown_Level(qvP, replay ? qvP->replaying_level : qvP->current_level);
-  Print_On_Ball(*level_label_text, daily ? "DAILY" : Text(level));
+  const bool done = !replay && qvP->current_level > qvP->last_level;
+  const int level = replay ? qvP->replaying_level : std::min(qvP->current_level, qvP->last_level);
+  const std::string number = Text(QVPhoenix::Shown_Level(qvP, level));
+  const std::string_view word = done ? "ALL PASSED" : "LEVEL";
+  Print_On_Ball(*level_label_text, daily ? "DAILY" : number);
   level_label_text->object().set_y(daily ? 0 : kNumberAbove);
-  level_label_word->set_text(daily ? "" : "LEVEL");
-  menu->buttons->level_text->set_text(replay && !daily ? "REPLAY" : "PLAY");
+  level_label_word->set_text(daily ? "" : word);
+  Print_On_Ball(*menu->pass_screen->level_hero, number);
+  menu->pass_screen->level_hero_word->set_text(word);
+  menu->buttons->level_text->set_text(done || (replay && !daily) ? "REPLAY" : "PLAY");
 }
 
 }  // namespace QV

@@ -1,8 +1,9 @@
 #pragma once
-#include <initializer_list>
 #include <string_view>
+#include <vector>
 
 #include "menu/menu_room.h"
+#include "menu/rules/menu_shows.h"
 
 namespace QV {
 
@@ -14,17 +15,21 @@ class MenuBall final : public MenuRoom {
   SceneRef<engine::Image> last_ground{this, "last_ground"};  // the board's, behind everything
   Words level_label_text{this, "level_label_text"}, level_label_word{this, "level_label_word"};  // "12" over "LEVEL"
 
-  enum class Entrance { Resumed = 1, UnderAd, FromGame };
-  void Enter(Entrance entrance, std::initializer_list<Ref<engine::Object>> heroes);
-  void Show_Heroes(std::initializer_list<Ref<engine::Object>> shown);  // and hide the others
+  static constexpr float kHeroY = -325;  // where they rest
+
+  void Show_Ball(Policy::MenuShows::Ball ball, bool grows);
   void Set_Level_Lines();
   static void Print_On_Ball(engine::Text& print, std::string_view words);  // the more, the smaller
   void Take_Up_Ball();                                                     // where the board left it
   void Leave_Ball();
 
  private:
-  Ref<engine::Object> Hero() const;  // the one that shows
+  std::vector<Ref<engine::Object>> Heroes(Policy::MenuShows::Ball ball) const;
+  void Show_Heroes(const std::vector<Ref<engine::Object>>& shown);  // and hide the others
+  Ref<engine::Object> Hero() const;                                 // the one that shows
   void Gather_Ground(engine::Colour colour, const Ref<engine::Image>& sphere);
+
+  Policy::MenuShows::Ball shown = Policy::MenuShows::Ball::Next;
 };
 
 }  // namespace QV

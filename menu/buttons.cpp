@@ -39,7 +39,7 @@ using Policy::HandLayout, Policy::MidnightThunder, Policy::MinimalMenu, Policy::
 
 namespace {
 
-constexpr float kHeroY = -325, kButtonsAfter = 0.3f;
+constexpr float kButtonsAfter = 0.3f;
 constexpr float kSmallApart = 342, kSmallRow = Theme::kContent - Theme::kDisc;  // from first to last at most
 
 }  // namespace
@@ -152,16 +152,13 @@ bool MenuButtons::Left_Handed() {
   });
 }
 
-void MenuButtons::Show_Headers() {
-  Set_Nav_Visible(main_header, true);
-  Set_Nav_Visible(stats_button, Nav_Allows("streak"));
-  menu->streak->Set_Streak_Label();
-}
-
-void MenuButtons::Show_Buttons() {
-  Set_Nav_Visible(core_buttons, true);
-  Apply_Minimal_Menu_Layout();
+void MenuButtons::Show_Parts(bool shown) {
+  Set_Nav_Visible(main_header, shown);
+  Set_Nav_Visible(stats_button, shown && Nav_Allows("streak"));
+  Set_Nav_Visible(core_buttons, shown);
   core_buttons->set_y(kButtonsY);
+  Apply_Minimal_Menu_Layout();
+  menu->streak->Set_Streak_Label();
 }
 
 // Every button grows where it stands. Words on it must not overshoot; the ball may.
@@ -174,11 +171,8 @@ void MenuButtons::Animate_Start_Views_In(float seconds, bool delay_anim) {
     };
     if (!delay_anim) {
       Tween::Scale(menu->ball->hero_main, 1, seconds).Ease(Ease::Spring);
-      Tween::MoveLocalY(menu->ball->hero_main, kHeroY, seconds).Ease(Ease::Spring);
+      Tween::MoveLocalY(menu->ball->hero_main, MenuBall::kHeroY, seconds).Ease(Ease::Spring);
     }
-    Set_Nav_Visible(core_buttons, true);
-    Apply_Minimal_Menu_Layout();
-    Show_Headers();
     for (const auto& group : {core_buttons.ref(), main_header.ref()})
       for (engine::Object* part : group->children()) grow(*part);
     grow(*stats_button);

@@ -17,9 +17,8 @@ class MenuButtons final : public MenuRoom {
   Part main_header{this, "main_header"}, stats_button{this, "stats_button"};
   Part menu_notif_badge{this, "menu_notif_badge"}, stats_notif_badge{this, "stats_notif_badge"};
 
-  void Show_Headers();
-  void Show_Buttons();
-  void Animate_Start_Views_In(float anim_in_time, bool delay_anim);
+  void Show_Parts(bool shown);
+  void Animate_Start_Views_In(float anim_in_time, bool delay_anim);  // once they are shown
 
   bool Minimal_Menu_On();
   void Refresh_Minimal_Menu();

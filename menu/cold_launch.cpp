@@ -20,6 +20,7 @@
 #include "menu/menu_manager.h"
 #include "menu/pass_screen.h"
 #include "menu/play.h"
+#include "menu/stage.h"
 #include "menu/streak.h"
 #include "platform/ads.h"
 #include "platform/services.h"
@@ -84,7 +85,7 @@ bool MenuLaunch::App_Open_Due(const Policy::AppOpenPolicy* policy) {
 void MenuLaunch::From_Launch() {
   const auto* policy = App_Open_Record(qvP);
   qvP->first_attempt_today = true;
-  Set_Nav_Visible(menu->ball->hero_main, true);
+  menu->stage->Launch();
   float ceiling = policy ? static_cast<float>(policy->menu_wait_max_ms) / 1000 : kWaitWithoutRecord;
   show_app_open_ad = App_Open_Due(policy);
   house_app_open_launch = show_app_open_ad && QVHouseAds::Replaces(qvP, "app_open");
@@ -118,12 +119,6 @@ void MenuLaunch::From_Launch() {
   Run(Release_Menu_When_Ready(*this, ceiling, [=, this] { Show_After_Launch(auto_start, shown_again); }));
   if (shown_again == "failed") qvP->level_failed = true;
   if (shown_again == "passed") qvP->level_passed = true;
-
-  for (const auto& hidden :
-       {menu->ball->hero_failed.ref(), menu->ball->hero_passed.ref(), menu->ball->card_passed.ref(),
-        menu->buttons->core_buttons.ref(), menu->buttons->main_header.ref()})
-    Set_Nav_Visible(hidden, false);
-  menu->buttons->core_buttons->set_y(MenuButtons::kButtonsY);
 }
 
 // --- the wait
@@ -146,11 +141,11 @@ engine::Routine MenuLaunch::Release_Menu_When_Ready(MenuLaunch& self, float ceil
   }
   int elapsed = 0;
   while (true) {
+    co_await engine::NextFrame{};  // the arrival ends first, however short the wait
     elapsed = Milliseconds(engine::Time::real_now() - wait.started);
     const bool ready = self.Ad_Ready(wait, elapsed);
     if (wait.on_ad && !ready) self.Hurry_Ad(wait, elapsed);
     if (AppOpenWait::ShouldRelease(ready, wait.early && wait.on_ad, elapsed, wait.min, wait.max)) break;
-    co_await engine::NextFrame{};
   }
   const bool early = elapsed < wait.max;
   if (early && wait.on_ad && self.menu->ball->hero_main) {
@@ -202,14 +197,15 @@ void MenuLaunch::Show_After_Launch(bool auto_start, const std::string& left_scre
   Log_Screen("menu_view");
   menu->ball->Set_Level_Lines();
   Log_Usage_Data();
-  if (show_app_open_ad && !auto_start && qvP->qv_google_ads_manager) {
+  const bool ad = show_app_open_ad && !auto_start && qvP->qv_google_ads_manager;
+  if (!auto_start) menu->stage->Let_Go(ad);
+  if (ad) {
     Logged("App Open Ad", [this] {
       qvP->qv_google_ads_manager->Show_App_Open_Ad();
       qvP->splash_launched = true;
     });
   } else {
     QVHouseAds::Settle_Launch(qvP, "menu_released");
-    if (qvP->qv_advertising_manager) qvP->qv_advertising_manager->App_Open_Over();
   }
   if (qvP->first_session && !ZSecurePrefs::HasKey("first_session_start_check")) {
     ZSecurePrefs::SetString("first_session_start_check", "consumed");
@@ -232,12 +228,11 @@ void MenuLaunch::Start_By_Itself() {
 }
 
 void MenuLaunch::Show_Left_Screen(const std::string& screen) {
-  const auto entrance = show_app_open_ad ? MenuBall::Entrance::UnderAd : MenuBall::Entrance::Resumed;
-  if (screen == "failed") menu->fail_screen->Level_Failed_Layout(entrance);
+  if (screen == "failed") menu->fail_screen->Level_Failed_Layout();
   if (screen != "passed") return;
   qvP->fail_count_final = ZSecurePrefs::GetInt("fail_count_final", 1);
   qvP->level_first_attempt_date_final = ZSecurePrefs::GetString("level_first_attempt_date_final");
-  menu->pass_screen->Level_Passed_Layout(entrance);
+  menu->pass_screen->Level_Passed_Layout();
 }
 
 void MenuLaunch::Log_Usage_Data() {

@@ -85,7 +85,7 @@ struct FailWords {
 
 }  // namespace
 
-void FailScreen::Level_Failed_Layout(MenuBall::Entrance entrance) {
+void FailScreen::Level_Failed_Layout() {
   Logged("Level_Failed_Layout", [&] {
     QVFirstSessionState::Note_Fail_Screen_Shown(qvP);
     if (!Offer_Help() && !Tell_Recap()) Tell_Close_Line();
@@ -94,9 +94,6 @@ void FailScreen::Level_Failed_Layout(MenuBall::Entrance entrance) {
     CancelTimer("Set_Failed_Timestamp_Str");
     Set_Failed_Timestamp_Str();
     Repeat("Set_Failed_Timestamp_Str", 1, [this] { Set_Failed_Timestamp_Str(); });
-    menu->buttons->Show_Headers();
-    menu->ball->Enter(entrance, {menu->ball->hero_failed});
-    menu->buttons->Show_Buttons();
   });
 }
 
@@ -107,7 +104,7 @@ bool FailScreen::Offer_Help() {
   bool card = shown("MenuManager.Level_Failed_Layout/phoenix_rest", [this] {
     if (!QVPhoenix::Rest_Card_Due(qvP) || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout))
       return false;
-    QVPhoenix::Show_Rest_Card(qvP);
+    menu->cards->Come_Up([state = qvP] { QVPhoenix::Show_Rest_Card(state); });
     return true;
   });
   card |= shown("MenuManager.Level_Failed_Layout/stuck_route", [this] { return Offer_Stuck_Route(); });
@@ -136,17 +133,19 @@ bool FailScreen::Offer_Stuck_Route() {
     Note_Shown("stuck_route_shown_date");
     qvP->pending_stuck_level = level;
     const std::string shown = Text(QVPhoenix::Shown_Level(qvP, level));
-    qvP->qv_alert_view_manager->Create_Alert_View(
-        AlertKind::Card, "Take a breather?",
-        "Level " + shown + " is one you've already beaten.\nYour own level stays right where it is.",
-        "Play Level " + shown, "stuck_level_view", "Not now");
+    menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, shown] {
+      alerts->Create_Alert_View(
+          AlertKind::Card, "Take a breather?",
+          "Level " + shown + " is one you've already beaten.\nYour own level stays right where it is.",
+          "Play Level " + shown, "stuck_level_view", "Not now");
+    });
     log("clearable");
     return true;
   }
   if (route != "daily" || QVMidnight::On(qvP) || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout))
     return false;
   Note_Shown("stuck_route_shown_date");
-  menu->daily->Show_Daily_Notice_View();
+  menu->cards->Come_Up([daily = menu->daily.ref()] { daily->Show_Daily_Notice_View(); });
   log("daily");
   return true;
 }
@@ -163,10 +162,11 @@ bool FailScreen::Offer_Victory_Lap() {
   if (level < 1 || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
   *victory_lap_offered_this_session = true;
   victory_lap_level = level;
-  qvP->qv_alert_view_manager->Create_Alert_View(
-      AlertKind::Card, "Take a Victory Lap?",
-      "Level " + Text(QVPhoenix::Shown_Level(qvP, level)) + " is one you already beat.\nGo and enjoy it.", "Let's go",
-      "victory_lap_view", "Not now");
+  menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, shown = Text(QVPhoenix::Shown_Level(qvP, level))] {
+    alerts->Create_Alert_View(AlertKind::Card, "Take a Victory Lap?",
+                              "Level " + shown + " is one you already beat.\nGo and enjoy it.", "Let's go",
+                              "victory_lap_view", "Not now");
+  });
   return true;
 }
 
@@ -179,10 +179,9 @@ bool FailScreen::Tell_Recap() {
     if (qvP->replay_mode || qvP->jj_plus_mode ||
         !Policy::D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), Shown_Today("d0_recap_shown_date")))
       return false;
-    qvP->qv_alert_view_manager->Show_Toast(
-        FailWords{qvP, qvP->current_level, QVJourneyFunnel::Days_On_Current_Level(qvP)}.Recap(
-            std::max(qvP->fail_count, 1)),
-        kToastSeconds);
+    menu->cards->Tell(FailWords{qvP, qvP->current_level, QVJourneyFunnel::Days_On_Current_Level(qvP)}.Recap(
+                          std::max(qvP->fail_count, 1)),
+                      kToastSeconds);
     Note_Shown("d0_recap_shown_date");
     return true;
   });
@@ -201,7 +200,7 @@ void FailScreen::Tell_Close_Line() {
       return;
     const std::string words = FailWords{qvP, level, days}.Close(line, best);
     if (words.empty()) return;
-    qvP->qv_alert_view_manager->Show_Toast(words, kToastSeconds);
+    menu->cards->Tell(words, kToastSeconds);
     Note_Shown("fail_close_shown_date");
     if (qvP->qv_firebase_manager)
       qvP->qv_firebase_manager->LogFirebaseAnalyticsEventParam("fail_side_close", "line", line);
@@ -252,10 +251,16 @@ void FailScreen::Place_Fail_Lines() {
 }
 
 void FailScreen::Apply_Fail_Hero_Lift(bool lines_showing) {
-  Guard("MenuManager.Apply_Fail_Hero_Lift", [&] {
-    if (std::isnan(fail_hero_home_y)) fail_hero_home_y = menu->ball->hero_failed->position().y;
-    menu->ball->hero_failed->set_y(fail_hero_home_y + (lines_showing ? kLinesLift : 0));
-  });
+  fail_hero_rest_y = MenuBall::kHeroY + (lines_showing ? kLinesLift : 0);
+  menu->ball->hero_failed->set_y(fail_hero_rest_y);
+}
+
+float FailScreen::Lower_End() const {
+  float end = 0;
+  for (const engine::Object* part : menu->ball->hero_failed->children())
+    if (const auto rect = part->find<engine::Rect>(); rect && part->active_self())
+      end = std::min(end, part->position().y - rect->size().y / 2 * part->scale().y);
+  return fail_hero_rest_y + end;
 }
 
 void FailScreen::Set_Failed_Timestamp_Str() {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/launch.h"
-#include "menu/ball.h"
+#include "menu/menu_room.h"
 
 namespace QV {
 
@@ -15,8 +15,9 @@ class FailScreen final : public MenuRoom {
       level_failed_timestamp{this, "level_failed_timestamp"}, level_failed_counter{this, "level_failed_counter"};
   int victory_lap_level = 0;  // what the card offers
 
-  void Level_Failed_Layout(MenuBall::Entrance entrance);
+  void Level_Failed_Layout();
   void Alternate_Fail_Text();
+  float Lower_End() const;  // of all that the ball and its lines say, where they rest
 
  protected:
   void OnDisable() override;
@@ -37,7 +38,7 @@ class FailScreen final : public MenuRoom {
   void Alternate_Fail_Text_2();
 
   static inline PerLaunch<bool> victory_lap_offered_this_session;
-  float fail_hero_home_y = kNotYet, fail_timestamp_home_y = kNotYet, fail_counter_home_y = kNotYet;
+  float fail_hero_rest_y = 0, fail_timestamp_home_y = kNotYet, fail_counter_home_y = kNotYet;
 };
 
 }  // namespace QV

@@ -30,7 +30,9 @@ void JumpAheadEntry::Prepare_Offer() {
   if (jump_offer_pending) Once("Offer_Jump_Ahead_Timed", kOfferAfter, [this] { Offer_Jump_Ahead_Timed(); });
 }
 
-void JumpAheadEntry::Offer_Jump_Ahead_Timed() { Offer_Jump_Ahead_If_Due(); }
+void JumpAheadEntry::Offer_Jump_Ahead_Timed() {
+  menu->cards->Come_Up([this] { Offer_Jump_Ahead_If_Due(); });
+}
 
 // Once an arrival: after a moment, or when the player is about to go on.
 bool JumpAheadEntry::Offer_Jump_Ahead_If_Due() {
@@ -54,7 +56,7 @@ void JumpAheadEntry::Exit_Jump_Ahead() {
     menu->daily->Exit_Daily_Mode();
     menu->ball->Print_On_Ball(*menu->pass_screen->level_hero,
                               Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
-    if (!line.empty() && qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Show_Toast(line);
+    if (!line.empty()) menu->cards->Tell(line);
     menu->medals->Award_Skipped_Medal(QVJumpAhead::Take_Medal_Skipped(), true);
   });
 }

@@ -8,6 +8,7 @@
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "game/vibration_manager.h"
+#include "menu/arrival_cards.h"
 #include "menu/menu_manager.h"
 #include "menu/pass_screen.h"
 #include "menu/views/medal_progress.h"
@@ -64,7 +65,8 @@ void MenuMedals::Celebrate_First_Medal() {
   const bool share = ask.HasWinner && ask.Key == "share" && platform::Services::Get().share_sheet->Exists() &&
                      !QVMidnight::On(qvP) && EarlyMilestone::AskIsEligible(level, false, qvP->push_auth_status);
   if (share) QVJourneyFunnel::Offer_Shown(qvP, "share", 3);
-  qvP->qv_alert_view_manager->Show_Ceremony_View(EarlyMilestone::Level, share);
+  menu->cards->Come_Up(
+      [alerts = qvP->qv_alert_view_manager, share] { alerts->Show_Ceremony_View(EarlyMilestone::Level, share); });
 }
 
 void MenuMedals::Show_Medal_Won() {
@@ -94,7 +96,9 @@ void MenuMedals::Award_Skipped_Medal(int medal, bool ceremony) {
     if (medal == EarlyMilestone::Level) Store_First_Medal("yes");
     if (ceremony) {
       if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Medium_Vibrate();
-      qvP->qv_alert_view_manager->Show_Ceremony_View(medal, false, Policy::JumpAhead::SkippedMedalLine(medal));
+      menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, medal] {
+        alerts->Show_Ceremony_View(medal, false, Policy::JumpAhead::SkippedMedalLine(medal));
+      });
     }
     if (qvP->qv_google_play_services) qvP->qv_google_play_services->Award_Reached_Achievements();
     menu->pass_screen->Note_Share_Moment(medal - 1, 1);
@@ -126,6 +130,12 @@ void MenuMedals::Open_Arc_View() {
 void MenuMedals::Achievements_Pressed() {
   qvP->Menu_Tap();
   if (qvP->qv_google_play_services) qvP->qv_google_play_services->Show_Achievements_UI();
+}
+
+void MenuMedals::Set_Medal() {
+  for (const auto& medal : engine::FindAll<SetCurrentMedal>()) medal->SetMedal();
+  for (const auto& ring : engine::FindAll<SetMedalProgress>()) ring->Set_Progress();
+  if (!qvP->level_passed) Set_Next_Medal_Label();  // else Check_Medals has named what was won
 }
 
 void MenuMedals::Set_Next_Medal_Label() { QVPolicyBridge::Show_Next_Medal(qvP, medal_level.ref()); }

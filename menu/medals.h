@@ -10,12 +10,13 @@ class MenuMedals final : public MenuRoom {
 
   void Check_Medals();
   void Award_Skipped_Medal(int medal, bool ceremony);
-  void Set_Next_Medal_Label();
+  void Set_Medal();
   void Medal_Tap();
   void Open_Arc_View();
   void Achievements_Pressed();
 
  private:
+  void Set_Next_Medal_Label();
   void Celebrate_First_Medal();
   void Show_Medal_Won();
   void Animate_Medal();

@@ -17,6 +17,7 @@ class MenuPromotions;
 class MenuReplay;
 class MenuSettings;
 class MenuSkips;
+class MenuStage;
 class MenuStreak;
 class PassScreen;
 class QVLightDarkModeController;
@@ -28,6 +29,7 @@ class MenuManager final : public MenuComponent {
   SceneRef<QVLightDarkModeController> qv_light_dark_mode_controller{this, "qv_light_dark_mode_controller"};
 
   // --- the rooms behind, for each other, the scene and the cards
+  SceneRef<MenuStage> stage{this, "stage"};
   SceneRef<MenuBall> ball{this, "ball"};
   SceneRef<MenuButtons> buttons{this, "buttons"};
   SceneRef<MenuLaunch> cold_launch{this, "cold_launch"};

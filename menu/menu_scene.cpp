@@ -25,6 +25,7 @@
 #include "menu/settings.h"
 #include "menu/skips.h"
 #include "menu/social_buttons.h"
+#include "menu/stage.h"
 #include "menu/streak.h"
 #include "menu/views/medal_progress.h"
 #include "menu/views/promo_view.h"
@@ -114,6 +115,7 @@ void Build_Heroes(const Menu& menu) {
   const Ball passed = Add_Ball(heroes, "Hero_Passed", {0, kHero}, Ink::Green, "LEVEL", Type::HeroWord);
   m.ball->hero_passed = passed.hero;
   m.pass_screen->level_hero = passed.number;
+  m.pass_screen->level_hero_word = passed.word;
   const float lines = (first + second) / 2, apart = second - first;
   engine::Object& card = heroes.Box("Card_Passed", {0, kHero + kUnder - lines}, {kLineWidth, 2 * apart});
   m.ball->card_passed = card;
@@ -315,6 +317,7 @@ MenuManager& Build_Manager(engine::Object& root, QVLightDarkModeController& look
     made.menu = manager;
     place = made;
   };
+  room(manager.stage);
   room(manager.ball);
   room(manager.buttons);
   room(manager.cold_launch);

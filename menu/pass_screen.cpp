@@ -5,6 +5,7 @@
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "menu/announcements.h"
+#include "menu/arrival_cards.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
 #include "menu/menu_manager.h"
@@ -26,12 +27,8 @@ constexpr float kPulseAfter = 0.9f, kPulseSeconds = 0.22f, kPulse = 1.08f;
 
 }  // namespace
 
-void PassScreen::Level_Passed_Layout(MenuBall::Entrance entrance) {
+void PassScreen::Level_Passed_Layout() {
   Logged("Level_Passed_Layout", [&] {
-    menu->ball->Enter(entrance, {menu->ball->hero_passed, menu->ball->card_passed});
-    menu->buttons->Show_Headers();
-    menu->ball->Print_On_Ball(*level_hero, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
-    menu->buttons->Show_Buttons();
     Set_Passed_Timestamp_Str();
     level_passed_counter->set_text("on your " + ResultTexts::ToOrdinal(qvP->fail_count_final) + " attempt!");
     menu->announcements->Maybe_Show_Second_Session_Goal();
@@ -64,7 +61,10 @@ void PassScreen::Note_Share_Moment(int level_passed, int tries) {
     }
     Set_Nav_Visible(menu->social->share_promo_notif, true);
     Pulse_Share_Button();
-    if (noted.invite && share) share->Share_Card_After(*noted.moment, kInvitationAfter, "first_wall_invite", {});
+    if (noted.invite && share)
+      menu->cards->Come_Up([share, moment = *noted.moment] {
+        share->Share_Card_After(moment, kInvitationAfter, "first_wall_invite", {});
+      });
   });
 }
 

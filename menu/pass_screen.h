@@ -1,16 +1,16 @@
 #pragma once
-#include "menu/ball.h"
+#include "menu/menu_room.h"
 
 namespace QV {
 
 // What the player finds after a pass: the next level, how the passed one went, and perhaps something to share.
 class PassScreen final : public MenuRoom {
  public:
-  Words level_hero{this, "level_hero"}, level_passed_timestamp{this, "level_passed_timestamp"},
-      level_passed_counter{this, "level_passed_counter"};
+  Words level_hero{this, "level_hero"}, level_hero_word{this, "level_hero_word"},
+      level_passed_timestamp{this, "level_passed_timestamp"}, level_passed_counter{this, "level_passed_counter"};
   bool pass_share_opening = false;
 
-  void Level_Passed_Layout(MenuBall::Entrance entrance);
+  void Level_Passed_Layout();
   void Note_Share_Moment(int level_passed, int tries);
 
  private:

@@ -16,6 +16,7 @@
 #include "menu/menu_manager.h"
 #include "menu/menu_touch_manager.h"
 #include "menu/replay.h"
+#include "menu/stage.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/first_session_state.h"
@@ -101,7 +102,10 @@ bool MenuPlay::Past_The_End() {
   if (const auto& alerts = qvP->qv_alert_view_manager; alerts && !alerts->Show_Completed_View())
     alerts->Show_Toast(kCompleted, kCompletedSeconds);
   qvP->Debug(replay ? "Play_Pressed Returning 2" : "Play_Pressed Returning 1");
-  if (std::exchange(menu->cold_launch->auto_starting, false)) menu->buttons->Animate_Start_Views_In(kAnimIn, false);
+  if (std::exchange(menu->cold_launch->auto_starting, false)) {
+    menu->stage->Let_Go(false);
+    menu->buttons->Animate_Start_Views_In(kAnimIn, false);
+  }
   return true;
 }
 

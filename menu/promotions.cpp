@@ -16,9 +16,9 @@
 #include "menu/cold_launch.h"
 #include "menu/jump_ahead.h"
 #include "menu/menu_manager.h"
+#include "menu/pass_screen.h"
 #include "menu/views/promo_view.h"
 #include "menu/views/slide_in.h"
-#include "menu/pass_screen.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/kill_switch.h"
 #include "policy/rules/policy_decisions.h"
@@ -69,7 +69,7 @@ bool MenuPromotions::Check_Show_Promo() {
   ZSecurePrefs::SetString(key(now), "consumed");
   ZSecurePrefs::DeleteKey(key(now.AddDays(-1)));
   ZSecurePrefs::Save();
-  Open_Promo_Card();
+  menu->cards->Come_Up([this] { Open_Promo_Card(); });
   return true;
 }
 
@@ -113,7 +113,8 @@ bool MenuPromotions::Show_Selected_Promo(std::string_view name, PromoShare share
     if (name.empty() || (name == "share" && Simple_Suppresses("auto_share_prompt")) ||
         !menu->cards->Claim_Launch_Card(kPromoCard))
       return false;
-    QVPromos::Open(qvP, name, std::move(share));
+    menu->cards->Come_Up(
+        [state = qvP, name = std::string(name), share = std::move(share)] { QVPromos::Open(state, name, share); });
     if (name == "colors" || name == "zoom") Show_Menu_Badge();
     return true;
   });

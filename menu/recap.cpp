@@ -56,8 +56,9 @@ void Announcements::Maybe_Show_Weekly_Recap() {
                          WeeklyRecap::MedalsCrossed(qvP->Medal_Tiers(), level - levels, level), qvP->play_streak);
     Log_Event_Param("weekly_recap", "why", card.Reason);
     if (!card.Show || !menu->cards->Claim_Launch_Card(kRecapCard)) return;
-    qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Your week", Recap_Text(card), "Nice",
-                                                  "weekly_recap_view");
+    menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, text = Recap_Text(card)] {
+      alerts->Create_Alert_View(AlertKind::Card, "Your week", text, "Nice", "weekly_recap_view");
+    });
     ZSecurePrefs::SetInt("weekly_recap_shown_day", today);
     ZSecurePrefs::Save();
   });
@@ -82,11 +83,10 @@ void Announcements::Maybe_Show_Second_Session_Goal() {
     const int left = MedalArc::NextBoundaryFor(level) - level;
     ZSecurePrefs::SetString("second_session_card_date", today);
     ZSecurePrefs::Save();
-    qvP->qv_alert_view_manager->Show_Toast(
-        goal == "next_medal"
-            ? "Tonight: " + Counted(left, "level") + " to the " + std::string(MedalArc::NextNameFor(level)) + " medal."
-            : SecondSession::StreakLineFor(qvP->play_streak),
-        kGoalSeconds);
+    menu->cards->Tell(goal == "next_medal" ? "Tonight: " + Counted(left, "level") + " to the " +
+                                                 std::string(MedalArc::NextNameFor(level)) + " medal."
+                                           : SecondSession::StreakLineFor(qvP->play_streak),
+                      kGoalSeconds);
     Log_Event_Param("second_session_goal", "goal", goal);
   });
 }

@@ -11,10 +11,9 @@
 #include "menu/jump_ahead.h"
 #include "menu/medals.h"
 #include "menu/menu_manager.h"
-#include "menu/replay.h"
 #include "menu/settings.h"
-#include "menu/skips.h"
 #include "menu/social_buttons.h"
+#include "menu/stage.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/jump_ahead.h"
@@ -32,7 +31,7 @@ void MenuManager::Initial_States() {
     Check_QVP();
     if (qvP->qv_advertising_manager) qvP->qv_advertising_manager->Check_Rewarded_Ready();
     ball->Set_Level_Lines();
-    if (!qvP->level_passed) medals->Set_Next_Medal_Label();  // else Check_Medals has named what was won
+    medals->Set_Medal();
     qv_light_dark_mode_controller->Set_Mode();
     Guard("MenuManager.Initial_States/share_badge", [this] {
       const auto& share = Policy::OrShipped(QVPolicyBridge::ShareFor(qvP));
@@ -49,10 +48,10 @@ void MenuManager::Check_Activated_States() {
   if (qvP->daily_mode && QVDailyChallengeState::PassedToday()) daily->Exit_Daily_Mode();
   if (qvP->jump_mode && QVJumpAhead::Finished()) jump_ahead->Exit_Jump_Ahead();
   social->Set_Scores_Rank(false);
-  skips->Offer_Skips();
   settings->Set_Toggles();
   ball->Set_Level_Lines();
-  replay->Set_Replay_Strip();
+  medals->Set_Medal();
+  stage->Show();
   if (qvP->qv_notification_manager) qvP->qv_notification_manager->Check_Push_State(false);
   settings->Set_Reminders_Button_State();
   daily->Set_Daily_Button();

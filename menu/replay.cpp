@@ -10,10 +10,10 @@
 #include "engine/guard.h"
 #include "menu/buttons.h"
 #include "menu/menu_manager.h"
-#include "menu/views/level_picker.h"
-#include "menu/views/slide_in.h"
 #include "menu/play.h"
 #include "menu/settings.h"
+#include "menu/views/level_picker.h"
+#include "menu/views/slide_in.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
@@ -48,9 +48,7 @@ void MenuReplay::Enter_Replay(int level) {
   menu->Check_Activated_States();
 }
 
-void MenuReplay::Leave_Special_Modes() {
-  qvP->Choose_Attempt(Whose::OwnLevel);
-}
+void MenuReplay::Leave_Special_Modes() { qvP->Choose_Attempt(Whose::OwnLevel); }
 
 void MenuReplay::Begin_Replay(int level) {
   engine::Guard("MenuManager.Begin_Replay", [&] {
@@ -88,11 +86,11 @@ void MenuReplay::Test_Step_Level(int by) {
   menu->buttons->level_text->set_text("PLAY L" + Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
 }
 
-void MenuReplay::Set_Replay_Strip() {
-  const bool daily = qvP->daily_mode;
+void MenuReplay::Set_Replay_Strip(Policy::MenuShows::Strip strip) {
+  using Strip = Policy::MenuShows::Strip;
   const int level = qvP->replaying_level;
-  Set_Nav_Visible(replaying_level_obj, qvP->replay_mode && !daily);
-  Set_Nav_Visible(daily_active_obj, qvP->replay_mode && daily);
+  Set_Nav_Visible(replaying_level_obj, strip == Strip::Replay);
+  Set_Nav_Visible(daily_active_obj, strip == Strip::Daily);
   Set_Nav_Visible(next_replay_obj, level < qvP->current_level - 1 && level < qvP->last_level);
   Set_Nav_Visible(back_replay_obj, level > 1);
   replaying_level_text->set_text("Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)));

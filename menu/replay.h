@@ -1,5 +1,6 @@
 #pragma once
 #include "menu/menu_room.h"
+#include "menu/rules/menu_shows.h"
 
 namespace QV {
 
@@ -24,7 +25,7 @@ class MenuReplay final : public MenuRoom {
   void Back_Replay_Pressed() { Step_Replay(-1); }
   void Test_Inc_Level() { Test_Step_Level(1); }  // in builds for testers
   void Test_Dec_Level() { Test_Step_Level(-1); }
-  void Set_Replay_Strip();
+  void Set_Replay_Strip(Policy::MenuShows::Strip strip);
 
  private:
   void Step_Replay(int by);

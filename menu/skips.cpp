@@ -19,6 +19,7 @@
 #include "menu/fail_screen.h"
 #include "menu/menu_manager.h"
 #include "menu/promotions.h"
+#include "menu/stage.h"
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/player_context.h"
@@ -58,10 +59,6 @@ float World_Y(const Ref<engine::Object>& in, float y) { return in->ToWorld({0, y
 
 }  // namespace
 
-bool MenuSkips::On_Fail_Screen() const {
-  return qvP->level_failed && !qvP->replay_mode && !qvP->jj_plus_mode && qvP->current_level <= qvP->last_level;
-}
-
 bool MenuSkips::Rewarded_Skip_Available() {
   return Guard("MenuManager.Rewarded_Skip_Available", false, [this] {
     const auto* rewarded = QVPolicyBridge::RewardedFor(qvP);
@@ -81,11 +78,10 @@ bool MenuSkips::Rewarded_Skip_Available() {
 }
 
 // What the state refresh decides: at most one of the two, the skip in hand first.
-void MenuSkips::Offer_Skips() {
-  Midnight_Free_Skip();
+void MenuSkips::Offer_Skips(bool allowed) {
+  if (allowed) Midnight_Free_Skip();
   const bool holds = qvP->skip_level_count > 0;
-  const bool offered =
-      On_Fail_Screen() && (holds || (menu->promotions->Offers_Allowed_Now() && Rewarded_Skip_Available()));
+  const bool offered = allowed && (holds || (menu->promotions->Offers_Allowed_Now() && Rewarded_Skip_Available()));
   Set_Nav_Visible(new_skip_menu, offered);
   if (offered) Offer_Skip_Level();
 }
@@ -115,14 +111,11 @@ void MenuSkips::Layout_Skip_Cluster(SkipCluster::Pair pair) {
   });
 }
 
-// Half-way between what the fail screen says last and the Play row, where both will rest.
+// Half-way between what the fail screen says last and the Play row, as both will rest: the ball may still be on its
+// way.
 float MenuSkips::Skip_Cluster_Centre_Y() const {
   const auto heroes = menu->ball->hero_failed->parent(), own = new_skip_menu->parent();
-  const auto& last = menu->fail_screen->level_failed_counter->object();
-  const auto& stroke = *menu->ball->hero_failed->child("Fail_Stroke");
-  const engine::Object& lowest = last.active_self() ? last : stroke;
-  const float half = lowest.find<Rect>()->size().y / 2 * lowest.scale().y;
-  const float hero = World_Y(heroes, menu->ball->hero_failed->position().y + lowest.position().y - half);
+  const float hero = World_Y(heroes, menu->fail_screen->Lower_End());
   const auto play = menu->buttons->play_button->find<Rect>();
   const float row = World_Y(menu->buttons->core_buttons->parent(),
                             MenuButtons::kButtonsY + menu->buttons->play_button->position().y + play->size().y / 2);
@@ -131,7 +124,7 @@ float MenuSkips::Skip_Cluster_Centre_Y() const {
 
 void MenuSkips::Midnight_Free_Skip() {
   Guard("MenuManager.Midnight_Free_Skip", [this] {
-    if (!QVMidnight::On(qvP) || !On_Fail_Screen()) return;
+    if (!QVMidnight::On(qvP)) return;
     const int threshold = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).midnight_free_skip_fails;
     const int level = qvP->current_level, fails = qvP->fail_count;
     if (!Policy::MidnightThunder::FreeSkipDue(threshold, fails, level,
@@ -149,7 +142,8 @@ void MenuSkips::Rewarded_Loaded_On_Fail_Menu() {
     Check_QVP();
     const auto* skips = QVPolicyBridge::SkipFor(qvP);
     const bool shown = new_skip_menu->active_self();
-    if (On_Fail_Screen() && !shown && (!skips || skips->rewarded_refresh_on_load)) menu->Check_Activated_States();
+    if (menu->stage->Now().skips && !shown && (!skips || skips->rewarded_refresh_on_load))
+      menu->Check_Activated_States();
   });
 }
 
@@ -185,10 +179,6 @@ void MenuSkips::Skip_Level_Action_Pressed() {
   qvP->qv_alert_view_manager->Show_Toast("Level " + Text(QVPhoenix::Shown_Level(qvP, passed)) + " Skipped!",
                                          kSkippedSeconds);
   qvP->level_failed = qvP->level_passed = false;
-  engine::Cancel(menu->ball->hero_main);
-  menu->ball->hero_main->set_scale(1);
-  menu->ball->Show_Heroes({menu->ball->hero_main});
-  menu->buttons->Show_Buttons();
   menu->Check_Activated_States();
   if (const auto& services = qvP->qv_google_play_services)
     services->PostScoreToLeaderboardAndroid(qvP->current_level, services->leaderboard_id);

@@ -12,14 +12,13 @@ class MenuSkips final : public MenuRoom {
       watch_ad_skip{this, "watch_ad_skip"}, skip_level_badge{this, "skip_level_badge"},
       ads_left_badge{this, "ads_left_badge"};
 
-  void Offer_Skips();
+  void Offer_Skips(bool allowed);
   void Rewarded_Loaded_On_Fail_Menu();
   void Watch_Ad_To_Skip();
   void Skip_Level_Action_Pressed();
   void Award_Skip_Level();
 
  private:
-  bool On_Fail_Screen() const;  // of the player's own level
   bool Rewarded_Skip_Available();
   void Offer_Skip_Level();
   void Layout_Skip_Cluster(Policy::SkipCluster::Pair pair);

@@ -37,7 +37,7 @@ using Policy::PolicyDecisions, Policy::Text;
 
 constexpr const char* kGapFrom = "streak_gap_from";  // the day counted before the last absence
 constexpr int kStreakCard = 1, kRepairCard = 3;
-constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f, kColdLaunchDelay = 0.5f;
+constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f, kRefusedSeconds = 2;
 
 // Days from the one last counted to today; none when there is no such day.
 std::optional<int> Days_Since_Counted() {
@@ -115,7 +115,8 @@ bool MenuStreak::Count_Streak_Day() {
   const bool comeback = Grant_Return_Skip();
   if (!(counted && qvP->play_streak > 1) && !comeback) return false;
   if (menu->cold_launch->auto_starting || QVMidnight::On(qvP)) return false;
-  Queue_Streak_Card();
+  menu->cards->Claim_Launch_Card(kStreakCard);
+  Show_Streak_View_Pop(free_skip_awarded);
   return true;
 }
 
@@ -155,8 +156,9 @@ void MenuStreak::Reward_Streak_Day() {
   ZSecurePrefs::SetString("promo_custom_zoom_shown", "true");
   ZSecurePrefs::Save();
   Log_Event_Value("zoom_unlocked", "streak_day", streak);
-  if (!QVMidnight::On(qvP) && qvP->qv_alert_view_manager)
-    qvP->qv_alert_view_manager->Show_Custom_Zoom_View("Zoom Unlocked!", "Keep Zoom");
+  if (!QVMidnight::On(qvP))
+    menu->cards->Come_Up(
+        [alerts = qvP->qv_alert_view_manager] { alerts->Show_Custom_Zoom_View("Zoom Unlocked!", "Keep Zoom"); });
 }
 
 void MenuStreak::Give_Skip() {
@@ -185,25 +187,8 @@ bool MenuStreak::Grant_Return_Skip() {
 
 // --- its card
 
-void MenuStreak::Queue_Streak_Card() {
-  menu->cards->Claim_Launch_Card(kStreakCard);
-  if (const auto& ads = qvP->qv_advertising_manager; menu->cold_launch->show_app_open_ad && ads)
-    ads->on_app_open_over = [self = Ref<MenuStreak>(this)] {
-      if (self) self->Show_Streak_View_Pop(self->free_skip_awarded);
-    };
-  else
-    After(qvP->last_scene == 0 ? kColdLaunchDelay : 0, [this] { Show_Streak_View_Pop(free_skip_awarded); });
-}
-
 void MenuStreak::Show_Streak_View_Pop(bool skip_awarded) {
-  if (!qvP->qv_alert_view_manager || !qvP->qv_alert_view_manager->Card_Is_Showing())
-    return Draw_Streak_View_Pop(skip_awarded);
-  Run(Show_Streak_View_When_Clear(*this, skip_awarded));
-}
-
-engine::Routine MenuStreak::Show_Streak_View_When_Clear(MenuStreak& self, bool skip_awarded) {
-  while (self.qvP->qv_alert_view_manager->Card_Is_Showing()) co_await engine::NextFrame{};
-  self.Draw_Streak_View_Pop(skip_awarded);
+  menu->cards->Come_Up([this, skip_awarded] { Draw_Streak_View_Pop(skip_awarded); });
 }
 
 void MenuStreak::Draw_Streak_View_Pop(bool skip_awarded) {
@@ -236,16 +221,18 @@ void MenuStreak::Update_Streak_Leaderboard() {
 
 void MenuStreak::Check_Streak_Repair_Offer() {
   Guard("MenuManager.Check_Streak_Repair_Offer", [this] {
-    if (!streak_repair_due || (menu->cold_launch->auto_starting && !qvP->came_from_streak_notification)) return;
+    if (!*streak_repair_due || (menu->cold_launch->auto_starting && !qvP->came_from_streak_notification)) return;
     const auto& ads = qvP->qv_advertising_manager;
     if (!qvP->qv_alert_view_manager || !ads || !ads->Return_Rewarded_Loaded()) return;  // nothing to promise
     if (!menu->cards->Claim_Launch_Card(kRepairCard)) return;
     streak_repair_due = false;
     QVJourneyFunnel::Offer_Shown(qvP, "streak_repair");
-    qvP->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Get your streak back?",
-                                                  "Your " + Text(ZSecurePrefs::GetInt("streak_before_absence")) +
-                                                      "-day streak ended.\nWatch a short ad to restore it.",
-                                                  "Restore it", "streak_repair_view", "Not now");
+    menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager] {
+      alerts->Create_Alert_View(AlertKind::Card, "Get your streak back?",
+                                "Your " + Text(ZSecurePrefs::GetInt("streak_before_absence")) +
+                                    "-day streak ended.\nWatch a short ad to restore it.",
+                                "Restore it", "streak_repair_view", "Not now");
+    });
   });
 }
 

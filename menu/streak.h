@@ -1,4 +1,5 @@
 #pragma once
+#include "core/launch.h"
 #include "menu/menu_room.h"
 
 namespace QV {
@@ -26,12 +27,11 @@ class MenuStreak final : public MenuRoom {
   void Reward_Streak_Day();
   void Give_Skip();
   bool Grant_Return_Skip();
-  void Queue_Streak_Card();
   void Draw_Streak_View_Pop(bool skip_awarded);
-  static engine::Routine Show_Streak_View_When_Clear(MenuStreak& self, bool skip_awarded);
   void Update_Streak_Icon_State();
 
-  bool free_skip_awarded = false, streak_repair_due = false;
+  bool free_skip_awarded = false;
+  static inline PerLaunch<bool> streak_repair_due;  // until it was offered, whatever is played before
 };
 
 }  // namespace QV

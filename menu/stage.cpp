@@ -1,0 +1,61 @@
+#include "menu/stage.h"
+
+#include "ads/advertising_manager.h"
+#include "core/preferences.h"
+#include "menu/ball.h"
+#include "menu/buttons.h"
+#include "menu/menu_manager.h"
+#include "menu/replay.h"
+#include "menu/skips.h"
+
+namespace QV {
+namespace {
+
+constexpr float kFromGame = 0.45f, kFromLaunch = 0.9f;  // seconds until the ball and all around it rest
+
+}  // namespace
+
+Policy::MenuShows MenuStage::Now() const {
+  return Policy::MenuShows::For(moment, {.replay = qvP->replay_mode,
+                                         .daily = qvP->daily_mode,
+                                         .failed = qvP->level_failed,
+                                         .passed = qvP->level_passed,
+                                         .all_passed = qvP->current_level > qvP->last_level});
+}
+
+void MenuStage::Show() {
+  const auto now = Now();
+  menu->buttons->Show_Parts(now.parts);
+  menu->ball->Show_Ball(now.ball, launched);
+  menu->replay->Set_Replay_Strip(now.strip);
+  menu->skips->Offer_Skips(now.skips);
+}
+
+void MenuStage::Launch() {
+  launched = true;
+  Show();
+}
+
+void MenuStage::Let_Go(bool ad) {
+  const auto& ads = qvP->qv_advertising_manager;
+  if (!ad || !ads) return Come_To_Rest(kFromLaunch);
+  moment = Moment::AwaitingAd;
+  ads->on_app_open_over = [self = Ref<MenuStage>(this)] {
+    if (self) self->Come_To_Rest(kFromLaunch);
+  };
+  Show();
+}
+
+void MenuStage::Arrive() { Come_To_Rest(kFromGame); }
+
+void MenuStage::Come_To_Rest(float seconds) {
+  moment = Moment::Arriving;
+  Show();
+  Once("Stand", seconds, [this] {
+    moment = Moment::Standing;
+    launched = false;
+    Show();
+  });
+}
+
+}  // namespace QV
