@@ -11,6 +11,7 @@ namespace {
 constexpr float kSlows = 0.135f;         // what is left of a scroll view's speed after a second
 constexpr float kPullsBack = 20;         // how firmly it returns to its ends
 constexpr float kRolls = 15;             // how quickly it follows a wheel
+constexpr float kSeen = 60;              // units a second that one sees
 constexpr float kStands = 2;             // units a second that nobody sees
 constexpr float kFollowsFinger = 0.05f;  // seconds in which its speed becomes the finger's
 
@@ -40,18 +41,48 @@ bool Button::usable() const {
   return true;
 }
 
+namespace {
+
+int answering = 0;  // a press opens something just now
+
+struct Answering {
+  Answering() { ++answering; }
+  ~Answering() { --answering; }
+};
+
+}  // namespace
+
 void Button::OnPointerClick(const PointerEvent&) {
-  if (!usable() || !on_click) return;
+  if (!counts_ || !usable() || !on_click) return;
+  const Answering now;
   const auto click = on_click;  // it may set another
   click();
 }
 
+// What never comes to rest waits no longer than the rest.
+void Button::Watch_Stand() {
+  constexpr float kStood = 0.4f, kAtMost = 1.5f;
+  constexpr float kMoves = 500, kGrows = 0.5f;  // a second
+  const float seconds = Time::unscaled_delta();
+  const auto parent = object().parent();
+  const Vec3 at = object().world_position(), scale = parent ? parent->world_scale() : Vec3{1, 1, 1};
+  const bool moves = Length(at - at_) > kMoves * seconds || Length(scale - scale_) > kGrows * seconds;
+  at_ = at;
+  scale_ = scale;
+  up_ += seconds;
+  still_ = moves ? 0 : still_ + seconds;
+  stood_ = still_ >= kStood || up_ >= kAtMost;
+}
+
 void Button::OnEnable() {
   pressed_ = false;
+  stood_ = answering > 0;
+  up_ = still_ = 0;
   if (target) target->tint = Wanted();
 }
 
 void Button::OnFrame() {
+  if (!stood_) Watch_Stand();
   if (!target) return;
   const Colour wanted = Wanted();
   Colour& now = target->tint;
@@ -107,6 +138,8 @@ void ScrollView::OnDrag(const PointerEvent&, Vec2 delta) {
 }
 
 void ScrollView::OnPointerUp(const PointerEvent&) { held_ = false; }
+
+bool ScrollView::glides() const { return std::fabs(speed_) > kSeen || rolls_ != 0; }
 
 void ScrollView::Roll(float down) { rolls_ += down; }
 

@@ -112,7 +112,9 @@ class Touchable : public Component {
   virtual void OnDrag(const PointerEvent&, Vec2 /*delta*/) {}
 };
 
-// Answers a touch within 44 points at least, however small it is drawn, where nothing nearer wants it.
+// Answers a touch within 44 points at least, however small it is drawn, where nothing nearer wants it. One that came up
+// by itself takes presses only after it has stood for 0.4 s: earlier they were meant for what was there before. What a
+// press has opened answers at once.
 class Button final : public Touchable, public Listed<Button> {
  public:
   bool interactable = true;
@@ -122,7 +124,8 @@ class Button final : public Touchable, public Listed<Button> {
   float fade_seconds = 0.1f;
   std::function<void()> on_click;
   bool usable() const;           // interactable, and no group above forbids it
-  void OnPointerDown(const PointerEvent&) override { pressed_ = true; }
+  bool stood() const { return stood_; }
+  void OnPointerDown(const PointerEvent&) override { pressed_ = counts_ = stood_; }
   void OnPointerUp(const PointerEvent&) override { pressed_ = false; }
   void OnPointerExit(const PointerEvent&) override { pressed_ = false; }
   void OnPointerClick(const PointerEvent&) override;
@@ -131,7 +134,11 @@ class Button final : public Touchable, public Listed<Button> {
 
  private:
   Colour Wanted() const { return !usable() ? disabled : pressed_ ? pressed : normal; }
-  bool pressed_ = false;
+  void Watch_Stand();
+  bool pressed_ = false, counts_ = false;
+  bool stood_ = false;
+  float up_ = 0, still_ = 0;     // seconds since it came up, and since it last moved
+  Vec3 at_, scale_;
 };
 
 // Shows a part of a taller content and lets it be dragged up and down; a drag takes the click away from what it began on.
@@ -142,6 +149,7 @@ class ScrollView final : public Touchable {
   float place() const;                        // 0 at the top … 1 at the bottom
   void set_place(float place);                // and stands still there
   bool scrolls() const { return Room() > 0; }  // the content is taller than the view
+  bool glides() const;         // so that one sees it: a touch only stops it
   void Roll(float down);                      // by so many units, gliding; never past its ends
   void OnPointerDown(const PointerEvent&) override;
   void OnDrag(const PointerEvent&, Vec2 delta) override;  // in pixels

@@ -82,8 +82,10 @@ void Begin(const Touch& touch) {
   std::erase_if(presses, [&](const Press& press) { return press.event.id == touch.id; });
   const Ref<Object> touched = TouchedAt(touch.position);
   if (!touched) return;
+  const Ref<ScrollView> scroll = touched->find_in_parents<ScrollView>();
+  const bool stops = scroll && scroll->glides();
   const Press& press = presses.emplace_back(
-      Press{{touch.id, touch.position, touch.start, touched}, Owner(touched), touched->find_in_parents<ScrollView>()});
+      Press{{touch.id, touch.position, touch.start, touched}, stops ? Ref<Object>() : Owner(touched), scroll});
   if (press.scroll) press.scroll->OnPointerDown(press.event);
   Tell(press, "OnPointerDown", &Touchable::OnPointerDown);
 }
