@@ -16,7 +16,6 @@ namespace {
 using engine::Ease, engine::Tween, engine::Vec2;
 using Policy::ProgressHud;
 
-constexpr float kToastTop = 428;  // under the screen's upper edge; more lines grow down
 constexpr Vec2 kToast{660, 112};
 constexpr float kToastLine = 60, kToastMargin = 72;
 constexpr float kRise = 44, kSink = 22, kToastIn = 0.38f, kToastOut = 0.34f;
@@ -47,7 +46,7 @@ void QVAlertView::Enter_Toast(std::string_view message, float seconds) {
   const Vec2 size{std::max(kToast.x, words->size().x + 2 * kToastMargin), kToast.y + more};
   const auto rect = in_game_hud->find<engine::Rect>();
   rect->set_size(size);
-  rect->set_position({0, -kToastTop * Squeeze() - size.y / 2});
+  rect->set_position({0, -Toast_Top(size.y) - size.y / 2});
 
   const float rest = in_game_hud->position().y;
   in_game_hud->set_scale(0.9f);

@@ -68,6 +68,12 @@ engine::PicturePtr Medal(int index) {
 
 }  // namespace
 
+engine::PicturePtr Draw_Locked_Medal(int index) {
+  Parts parts{{Edge(92, index < kLast ? kWaves[index / 5] : 0), 8, kWhite, {}}};
+  Add_Board(parts, index < kLast ? index % 5 + 1 : 1, kWhite);
+  return engine::Picture::Drawing(std::move(parts), kBox, kBox);
+}
+
 std::array<engine::PicturePtr, 31> Draw_Medals() {
   std::array<engine::PicturePtr, 31> medals;
   for (int i = 0; i <= kLast; ++i) medals[i] = Medal(i);

@@ -64,12 +64,11 @@ void Button::Watch_Stand() {
   constexpr float kStood = 0.4f, kAtMost = 1.5f;
   constexpr float kMoves = 500, kGrows = 0.5f;  // a second
   const float seconds = Time::unscaled_delta();
-  const auto parent = object().parent();
-  const Vec3 at = object().world_position(), scale = parent ? parent->world_scale() : Vec3{1, 1, 1};
+  const Vec3 at = object().world_position(), scale = object().world_scale();
   const bool moves = Length(at - at_) > kMoves * seconds || Length(scale - scale_) > kGrows * seconds;
   at_ = at;
   scale_ = scale;
-  up_ += seconds;
+  up_ = scale.x > 0 ? up_ + seconds : 0;
   still_ = moves ? 0 : still_ + seconds;
   stood_ = still_ >= kStood || up_ >= kAtMost;
 }

@@ -46,8 +46,8 @@ constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHei
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
 constexpr float kScores = 176, kSmallRow = -251;
 constexpr float kTestStep = 96, kHeader = 1153, kHeaderEdge = Theme::kContent / 2, kHeaderCaption = -112;
-constexpr Vec2 kSkip{720, 130}, kHeaderWords{360, 72};
-constexpr float kRankBelow = 36, kGoalBelow = 48;
+constexpr Vec2 kSkip{720, 130}, kHeaderWords{360, 72}, kMedalWords{560, 72};
+constexpr float kRankBelow = 36, kRankHalf = 30, kGoalBelow = 48;
 constexpr float kBadge = 28, kDailyBadge = 60, kDailyTick = 44, kStripY = -375;
 constexpr Vec2 kStrip{720, 112};
 constexpr float kStripEnd = 56, kStripIcon = 48;
@@ -190,7 +190,9 @@ void Build_Buttons(const Menu& menu) {
   m.buttons->level_text = m.buttons->play_button->find_in_children<engine::Text>();
 
   const auto small = [&](std::string_view name, std::string_view icon, std::string_view caption, auto act) {
-    return Ref(buttons.Disc(name, icon, {0, kSmallRow * Squeeze()}, Theme::kDisc, act, caption).object());
+    const float below_rank = -kScores / 2 - kRankBelow - kRankHalf - Theme::kDisc / 2;
+    return Ref(buttons.Disc(name, icon, {0, std::min(kSmallRow * Squeeze(), below_rank)}, Theme::kDisc, act, caption)
+                   .object());
   };
   m.buttons->share_button = small("Share_Button", "share", "SHARE", [&m] { m.social->Share_Pressed(); });
   m.buttons->discord_button = small("Discord_Button", "chat", "CHAT", [&m] { m.buttons->Discord_Button_Pressed(); });
@@ -208,10 +210,10 @@ void Build_Buttons(const Menu& menu) {
 }
 
 // What a disc is named by is pressed as often as the disc.
-void Catch_Touches(engine::Text& caption, float pivot) {
+void Catch_Touches(engine::Text& caption, Vec2 size, float pivot) {
   auto& rect = *caption.object().find<engine::Rect>();
   rect.set_pivot({pivot, 0.5f});
-  rect.set_size(kHeaderWords);
+  rect.set_size(size);
   caption.style.wraps = false;
   caption.catches_touches = true;
 }
@@ -221,7 +223,7 @@ void Build_Medal(const Menu& menu, const Widgets& header) {
   const Widgets on = header.Under(slot);
   const Vec2 ring{kMedalRing, kMedalRing};
   auto& words = on.Words("Medal_Level", "", {0, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
-  Catch_Touches(words, 0.5f);
+  Catch_Touches(words, kMedalWords, 0.5f);
   menu.manager.medals->medal_level = words;
   auto& goal = on.Words("Week_Goal", "", {0, kHeaderCaption - kGoalBelow}, Type::Caption, Ink::Ink, Theme::kSecondText);
   menu.manager.announcements->week_goal_label = goal;
@@ -276,7 +278,7 @@ void Build_Header(const Menu& menu) {
   auto& label =
       badge.Words("Streak_Label", "", {-Theme::kDisc / 2, kHeaderCaption}, Type::Caption, Ink::Ink, Theme::kSecondText);
   label.style.align = Align::Left;
-  Catch_Touches(label, 0);
+  Catch_Touches(label, kHeaderWords, 0);
   m.streak->streak_label = label;
   m.buttons->stats_notif_badge = Notice(top, stats, "Stats_Notif");
   badge.Press(stats, [&m] { m.settings->View_Stats(); });

@@ -71,17 +71,16 @@ bool Chips_Asked_For(const Ref<QVPreferences>& state) {
   return share && share->share_strip_enabled;
 }
 
-// Ways to share without the phone's sheet, in a row under the card; remote settings may ask for them.
-void Add_Chips(QVShareView& view, const Widgets& on) {
+// Ways to share without the phone's sheet, in a row on the card; remote settings may ask for them.
+void Add_Chips(QVShareView& view, Card& card) {
   constexpr struct {
     std::string_view name, above, words;
   } kChips[] = {{"messages", "SEND BY", "Messages"}, {"whatsapp", "SEND BY", "WhatsApp"}, {"copy", "COPY", "Link"}};
   if (!Chips_Asked_For(view.qvP)) return;
+  const Widgets on = card.on().Under(card.Picture("Ways", {kWide, kChip.y}));
   float x = -kChip.x - kChipsApart;
   for (const auto& chip : kChips) {
-    engine::Object& box = on.Plate(chip.name, {}, kChip, Ink::Blue, 1, kCorner).object();
-    box.find<engine::Rect>()->set_anchors({0.5f, 0}, {0.5f, 0});
-    box.find<engine::Rect>()->set_position({x, -kChipsApart - kChip.y / 2});
+    engine::Object& box = on.Plate(chip.name, {x, 0}, kChip, Ink::Blue, 1, kCorner).object();
     const Widgets in = on.Under(box);
     in.Words("Above", chip.above, {0, 26}, Theme::Type::SmallCapitals, Ink::White);
     in.Words("Words", chip.words, {0, -18}, Theme::Type::Row, Ink::White);
@@ -102,8 +101,8 @@ Ref<engine::Object> QVShareView::Make() {
     Add_Hero(view, card.on());
     Add_Bubble(view, card, Policy::ShareCard::PreviewFor(view.Composed_Text()));
     card.Blue("Share", CopyRotation::SharePrimary[arm], [&view] { view.Share_Pressed(); });
+    Add_Chips(view, card);
     card.Choice("Later", CopyRotation::ShareLater[arm], [&view] { view.Close_View(); });
-    Add_Chips(view, card.on());
     view.Open(card);
   });
 }

@@ -233,7 +233,10 @@ void PlusManager::Show_Hearts(int full, int all, float after) {
 }
 
 void PlusManager::Overlay_Pressed() {
-  if (showing_summary) return Summary_Done();
+  if (showing_summary) {
+    const auto revive = revive_button ? revive_button->find<engine::Button>() : nullptr;
+    return !revive || revive->stood() ? Summary_Done() : void();  // the offer is seen before a tap can end it
+  }
   if (!std::exchange(classic_pass_told, false)) return;
   qvP->Menu_Tap();
   qvP->jj_plus_new_level = true;

@@ -5,7 +5,6 @@
 namespace QV {
 namespace {
 
-constexpr float kFrom = 428;  // under the screen's upper edge, where toasts stand too
 constexpr float kHigh = 112, kLine = 60, kMargins = 144;
 
 }  // namespace
@@ -16,7 +15,7 @@ Ref<engine::Object> QV_Announce_View::Make() {
     auto& look = root.add<QVLightDarkModeController>();
     auto& view = root.add<QV_Announce_View>();
     const Widgets all(root, look);
-    engine::Object& pill = all.Below(root).Plate("Pill", {0, -kFrom}, {0, kHigh}, Widgets::Ink::Ink).object();
+    engine::Object& pill = all.Below(root).Plate("Pill", {}, {0, kHigh}, Widgets::Ink::Ink).object();
     auto& words = all.Under(pill).Words("Words", "", {}, Theme::Type::Row, Widgets::Ink::Ground);
     view.parent_view = root;
     view.card_view = pill;
@@ -33,7 +32,7 @@ void QV_Announce_View::Say(std::string_view words) {
   const float more = announceText->PreferredHeight(words, 0) - kLine;
   const auto pill = card_view->find<engine::Rect>();
   pill->set_size({pill->size().x, kHigh + more});
-  pill->set_position({0, -kFrom - pill->size().y / 2});
+  pill->set_position({0, -Toast_Top(pill->size().y) - pill->size().y / 2});
 }
 
 }  // namespace QV

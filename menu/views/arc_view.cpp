@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "core/card.h"
 #include "core/icons.h"
+#include "core/medal_pictures.h"
 #include "core/preferences.h"
 #include "engine/deferred.h"
 #include "menu/medals.h"
@@ -33,8 +34,8 @@ void Add_Row(QVArcView& view, const Widgets& list, int medal, std::string_view d
   const bool locked = ArcScreen::RowStateFor(medal, state->current_level) == "locked";
   engine::Object& row = list.Box("Arc_" + Text(medal), {}, {kWide, kRow});
   const Widgets on = list.Under(row);
-  auto& picture =
-      on.Picture("Icon", state->Medal_Image(medal), {(kMedal - kWide) / 2, 0}, {kMedal, kMedal}, Ink::White);
+  auto& picture = on.Picture("Icon", locked ? Draw_Locked_Medal(medal) : state->Medal_Image(medal),
+                             {(kMedal - kWide) / 2, 0}, {kMedal, kMedal}, locked ? Ink::Ink : Ink::White);
   picture.tint.a = locked ? kLocked : 1;
   auto& name =
       on.Words("Name", MedalArc::Names[medal], {kNameIn - kWide / 2, 0}, Type::Row, Ink::Ink, locked ? kLockedName : 1);

@@ -159,6 +159,7 @@ void QVColorView::Pick(bool dots) {
   palette->qv_color_view = this;
   palette->title_text->set_text(dots ? "Set Dot Color" : "Set Background Color");
   palette->held->colour = dots ? Dots(*qvP) : Background(*qvP);
+  parent_view->set_active(false);  // one card, one scrim
 }
 
 void QVColorView::Reset_Color_Selection() {
@@ -213,6 +214,7 @@ void QVColorPickerView::Random_Color() {
 
 void QVColorPickerView::Close_View() {
   qvP->Menu_Tap();
+  if (qv_color_view) qv_color_view->parent_view->set_active(true);
   parent_view->Destroy();
 }
 

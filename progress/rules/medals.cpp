@@ -9,7 +9,7 @@ namespace QV::Policy {
 namespace {
 
 constexpr int kLastCurrentLevel = 501;  // passing the last level, 500, makes it the current one
-constexpr std::size_t kLabelLimit = 15, kHeldLimit = 19;
+constexpr std::size_t kLabelLimit = 17, kHeldLimit = 19;
 constexpr std::string_view kStamp = "dd_MM_yyyy";
 
 // The ladder index of the next medal that can still be reached, −1 for none.
