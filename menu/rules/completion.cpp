@@ -6,7 +6,7 @@ namespace QV::Policy {
 
 std::string Completion::Body(int last_level, std::string_view top_medal, int dots_landed, int first_try_passes,
                              int hardest_level, int hardest_tries) {
-  std::string text = "<size=64><alpha=#FF>All " + Grouped(last_level) + " levels cleared.</alpha></size>";
+  std::string text = "<size=64>All " + Grouped(last_level) + " levels cleared.</size><alpha=#B8>";
   if (!top_medal.empty()) text += "\n" + std::string(top_medal) + " is yours.";
   if (dots_landed > 0 || first_try_passes > 0) text += "\n";
   if (dots_landed > 0) text += "\n" + Grouped(dots_landed) + " dots landed";

@@ -24,6 +24,7 @@ Ref<engine::Object> QVCompletedView::Make() {
     view.medal = medal;
     view.medal_image = card.on().Under(medal).Picture("Picture", nullptr, {}, {kMedal, kMedal}, Widgets::Ink::White);
     view.descr = card.Words("");
+    view.descr->colour.a = 1;  // the first line stands out
     card.Blue("Replay", "Replay a Level", [&view] { view.Replay_Pressed(); });
     auto& hardest = card.Pill(
         "Replay_Level", "", [&view] { view.Replay_Level_Pressed(); }, 460);

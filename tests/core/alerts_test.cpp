@@ -12,6 +12,7 @@ namespace QV {
 namespace {
 
 constexpr double kIn = 0.5, kGone = 0.5;  // time for any entrance or exit
+constexpr double kStands = 0.4;           // until what came up by itself takes presses
 
 class Alerts : public testing::Test {
  protected:
@@ -166,11 +167,11 @@ TEST_F(Alerts, SpacePressesWhatGoesOnAndEscapeCloses) {
     phone.Play(1.5);
   };
   Open(AlertKind::Card, "offer");
-  phone.Play(kIn);
+  phone.Play(kIn + kStands);
   type(engine::Key::Back);
   EXPECT_EQ(Held(), "");
   Open(AlertKind::Card, "offer");
-  phone.Play(kIn);
+  phone.Play(kIn + kStands);
   type(engine::Key::Space);
   EXPECT_EQ(Held() + engine::Scenes::Current(), "Menu") << "the card's button, not Play under it";
   type(engine::Key::Space);
@@ -181,7 +182,7 @@ TEST_F(Alerts, AFullResetLeavesNothingBehind) {
   ZSecurePrefs::SetString("currentLevel", "40");
   ZSecurePrefs::SetInt("admin_suppress_restore", 1);
   Open(AlertKind::Card, "reset_confirm_view", "Cancel");
-  phone.Play(kIn);
+  phone.Play(kIn + kStands);
   Tap(slot().alert_view->primary_button);
   EXPECT_FALSE(engine::App::running()) << "it asks to quit";
   engine::App::Quit();

@@ -46,6 +46,7 @@ class Kit : public testing::Test {
 TEST_F(Kit, AButtonSinksUnderAFingerAndSpringsBack) {
   engine::Button& blue = all.Blue("Go", "Go", {0, 300}, {600, 160}, [] {});
   engine::Button& quiet = all.Disc("Close", "close", {0, -300}, 96, [] {});
+  phone.Play(0.5);  // they came up by themselves
   Press(blue);
   EXPECT_FLOAT_EQ(blue.object().scale().x, 0.96f);
   EXPECT_EQ(Layer(blue), 1);

@@ -34,7 +34,7 @@ namespace {
 using engine::Vec2;
 using nlohmann::json;
 
-constexpr int kFinger = 1;
+constexpr int kFinger = 1, kSeen = 100;
 
 struct Refused : std::runtime_error {
   using std::runtime_error::runtime_error;
@@ -221,6 +221,8 @@ std::string Driver::Tap(std::string_view text_or_name) {
     if (!touched) {
       why = "nothing catches a touch there";
     } else if (Lies_In(one->object(), *touched) || Lies_In(touched, one->object())) {
+      if (const auto button = touched->find_in_parents<engine::Button>())  // a person sees it first
+        for (int i = 0; i < kSeen && button && !button->stood(); ++i) Step(1);
       Tap(middle);
       return "";
     } else {

@@ -42,6 +42,7 @@ class Interfaces : public Playing {
     Input::Release(0);
     Frames(1);
   }
+  static constexpr int kStood = 26;  // frames until a new button takes presses
   Ref<Object> canvas;
 };
 
@@ -61,6 +62,7 @@ TEST_F(Interfaces, WatchersThenUpThenClick) {
   Box("Label", button, {}, {50, 50});  // without callbacks of its own
   Input::Watch(Object::Make("Gate").add<Quiet>(),
                [](const Touch& t) { notes().push_back(t.phase == Touch::Phase::Began ? "gate down" : "gate up"); });
+  Frames(kStood);
   Tap({}, {});
   EXPECT_EQ(TakeNotes(), (Lines{"gate down", "Button down", "gate up", "Button up", "Button click", "clicked"}));
   Tap({}, {0, 400});
@@ -105,6 +107,7 @@ TEST_F(Interfaces, AButtonAnswersUnlessItOrAGroupForbidsIt) {
   auto& button = face.add<Button>();
   button.target = face.find<Image>();
   button.on_click = [&] { ++clicks; };
+  Frames(kStood);
   Tap({}, {});
   EXPECT_EQ(clicks, 1);
   group.interactable = false;
@@ -118,6 +121,27 @@ TEST_F(Interfaces, AButtonAnswersUnlessItOrAGroupForbidsIt) {
   EXPECT_EQ(clicks, 2);
   Tap({}, {});
   EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(Interfaces, WhatCameUpByItselfTakesPressesOnceItHasStood) {
+  int clicks = 0;
+  const auto button = [&](float y, std::function<void()> act) -> Object& {
+    Object& made = Box("Button", canvas, {0, y}, {300, 200});
+    made.add<Button>().on_click = std::move(act);
+    return made;
+  };
+  Object& first = button(0, [&] { button(400, [&] { ++clicks; }); });
+  for (int i = 0; i < kStood; ++i) {  // still on its way
+    first.set_x(static_cast<float>(20 * (kStood - i)));
+    Frames(1);
+  }
+  Tap({}, {});
+  Tap({0, 400}, {0, 400});
+  EXPECT_EQ(clicks, 0) << "the first has not stood, so there is no second";
+  Frames(kStood);
+  Tap({}, {});
+  Tap({0, 400}, {0, 400});
+  EXPECT_EQ(clicks, 1) << "what a press opened answers at once";
 }
 
 TEST_F(Interfaces, RectanglesFollowTheirParentAndMayBeMovedWhileHidden) {
@@ -204,6 +228,18 @@ TEST_F(Scrolling, ADragMovesTheContentAndTakesTheClickAway) {
   EXPECT_EQ(scroll->place(), rest);
   scroll->set_place(1);
   EXPECT_EQ(Under({0, -240}), "Row19");
+}
+
+TEST_F(Scrolling, ATouchThatStopsItPressesNothing) {
+  scroll->Roll(900);
+  Frames(5);
+  Tap({}, {});
+  EXPECT_TRUE(TakeNotes().empty());
+  const float stopped = scroll->place();
+  Frames(10);
+  EXPECT_EQ(scroll->place(), stopped);
+  Tap({}, {});
+  EXPECT_EQ(TakeNotes().size(), 3u);
 }
 
 TEST_F(Scrolling, AMouseWheelMovesWhatItStandsOver) {

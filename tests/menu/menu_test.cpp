@@ -12,6 +12,7 @@
 #include "menu/daily_entry.h"
 #include "menu/fail_screen.h"
 #include "menu/launch_logo.h"
+#include "menu/medals.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
 #include "menu/pass_screen.h"
@@ -211,6 +212,48 @@ TEST_F(Menu, AFailTellsHowItStandsOnceThereWereManyOfThem) {
     EXPECT_EQ(c.second ? menu().fail_screen->level_failed_counter->text() : "", c.words);
     EXPECT_EQ(menu().fail_screen->level_failed_timestamp->text(), *c.started ? "You started 1 day ago" : "");
   }
+}
+
+TEST_F(Menu, TheBallNamesWhatPlayPlaysAndASkipIsOfferedOnceTheFailedLevelRests) {
+  phone.Launch(Phone::kToMenu);
+  state().current_level = 49;
+  state().level_failed = true;
+  state().skip_level_count = 2;
+  const auto offered = [&] { return Shown(menu().skips->new_skip_menu); };
+  const auto next = [&] { return Shown(menu().ball->hero_main) ? menu().ball->level_label_text->text() : "none"; };
+  Return(2, 0.3);
+  EXPECT_EQ(next(), "none");
+  EXPECT_FALSE(offered()) << "the ball is on its way";
+  phone.Play(1);
+  EXPECT_TRUE(offered());
+
+  menu().replay->Choose_Replay(7);
+  EXPECT_EQ(next(), "7");
+  EXPECT_FALSE(offered());
+  menu().replay->Replay_Pressed();
+  EXPECT_EQ(next(), "none") << "the failed level's own ball";
+  EXPECT_TRUE(offered());
+
+  phone.Play(0.5);
+  Touch(menu().skips->skip_level_action);
+  EXPECT_EQ(next(), "50");
+  EXPECT_FALSE(offered());
+  EXPECT_EQ(menu().medals->medal_level->text(), "STEEL AT 70");
+}
+
+TEST_F(Menu, WhatComesUpByItselfWaitsForTheCardThatThePlayerOpened) {
+  Return(3, 0.2);
+  int came = 0;
+  for (int i = 0; i < 2; ++i)
+    menu().cards->Come_Up([&] { ++came, state().qv_alert_view_manager->Show_Announce_View("!"); });
+  state().qv_alert_view_manager->Show_Daily_View();
+  phone.Play(3);
+  EXPECT_EQ(came, 0);
+  engine::FindAny<QVDailyView>()->parent_view->Destroy();
+  phone.Play(1);
+  EXPECT_EQ(came, 1) << "one after the other";
+  phone.Play(5);
+  EXPECT_EQ(came, 2);
 }
 
 TEST_F(Menu, AChallengeLinkStartsItsLevelInTheMenuAndOnEveryWayToIt) {
