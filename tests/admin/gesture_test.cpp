@@ -41,7 +41,7 @@ TEST_F(GestureTest, FiveQuickPressesInTheCornerOpenThePanel) {
   Press(0.1f, 0.9f, 2.5);
   Corner(4);
   EXPECT_EQ(Panels(), 0u);
-  Corner(6);
+  Corner(3);
   EXPECT_EQ(Panels(), 1u);
 }
 
