@@ -149,7 +149,7 @@ void MenuManager::After_Pass() {
   if (const auto& services = qvP->qv_google_play_services)
     services->PostScoreToLeaderboardAndroid(qvP->current_level, services->leaderboard_id);
   streak->Update_Streak_Leaderboard();
-  if (const auto& remote = qvP->qv_firebase_manager) cards->Come_Up([remote] { remote->Maybe_Soft_Prompt_iOS(); });
+  if (const auto& remote = qvP->qv_firebase_manager) cards->Ask_Then([remote] { remote->Maybe_Soft_Prompt_iOS(); });
 }
 
 // --- what every arrival ends with; the order matters

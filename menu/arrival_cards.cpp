@@ -38,14 +38,19 @@ bool ArrivalCards::Arrival_Free_For(int card) {
 }
 
 bool ArrivalCards::Modal_Card_Showing() {
-  const bool waits = std::ranges::any_of(due, [](const Due& one) { return !one.toast; });
+  const bool waits = std::ranges::any_of(due, [](const Due& one) { return one.card; });
   return waits || (qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Modal_Card_Showing());
 }
 
 // --- the queue
 
 void ArrivalCards::Come_Up(std::function<void()> show) {
-  due.push_back({std::move(show), false});
+  due.push_back({std::move(show), true});
+  Let_Next_Come();
+}
+
+void ArrivalCards::Ask_Then(std::function<void()> ask) {
+  due.push_back({std::move(ask), false});
   Let_Next_Come();
 }
 
@@ -53,7 +58,7 @@ void ArrivalCards::Tell(std::string words, float seconds) {
   due.push_back({[alerts = qvP->qv_alert_view_manager, words = std::move(words), seconds] {
                    seconds > 0 ? alerts->Show_Toast(words, seconds) : alerts->Show_Toast(words);
                  },
-                 true});
+                 false});
   Let_Next_Come();
 }
 

@@ -12,6 +12,7 @@ namespace QV {
 class ArrivalCards final : public MenuRoom {
  public:
   void Come_Up(std::function<void()> show);
+  void Ask_Then(std::function<void()> ask);         // which decides only then whether there is something to show
   void Tell(std::string words, float seconds = 0);  // a toast; without a time as long as it takes to read
 
   int launch_card_holder = 0;  // of Policy::LaunchCards
@@ -25,7 +26,7 @@ class ArrivalCards final : public MenuRoom {
  private:
   struct Due {
     std::function<void()> show;
-    bool toast;
+    bool card;  // for certain
   };
   bool Launch_Card_Free(int card);
   bool Clear() const;

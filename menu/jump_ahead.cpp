@@ -31,7 +31,7 @@ void JumpAheadEntry::Prepare_Offer() {
 }
 
 void JumpAheadEntry::Offer_Jump_Ahead_Timed() {
-  menu->cards->Come_Up([this] { Offer_Jump_Ahead_If_Due(); });
+  menu->cards->Ask_Then([this] { Offer_Jump_Ahead_If_Due(); });
 }
 
 // Once an arrival: after a moment, or when the player is about to go on.
