@@ -37,7 +37,7 @@ using Policy::PolicyDecisions, Policy::Text;
 
 constexpr const char* kGapFrom = "streak_gap_from";  // the day counted before the last absence
 constexpr int kStreakCard = 1, kRepairCard = 3;
-constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f, kRefusedSeconds = 2;
+constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f;
 
 // Days from the one last counted to today; none when there is no such day.
 std::optional<int> Days_Since_Counted() {
