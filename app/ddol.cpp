@@ -183,7 +183,7 @@ void QVDDOL::Leave_App(bool first) {
   const auto& analytics = qvP->qv_firebase_manager;
   if (first || !analytics) return;
   analytics->LogDetailedAnalyticsEventBackgroundStates("to_background");
-  if (qvP->first_session && !qvP->replay_mode && !qvP->jj_plus_mode && !ignore_due_to_push_request)
+  if (qvP->first_session && qvP->On_Own_Level() && !ignore_due_to_push_request)
     analytics->LogFirebaseAnalyticsEventValue("to_background_level", "level", qvP->current_level);
 }
 
@@ -192,7 +192,7 @@ void QVDDOL::Handle_Application_Shutdown() {
   const QVPreferences& state = *qvP;
   if (state.first_session) ZSecurePrefs::SetString("last_level_state", state.last_level_failed ? "failed" : "passed");
   Send_First_Session_Reminder();
-  const bool on_result = state.last_scene == 1 && !state.replay_mode && !state.jj_plus_mode;
+  const bool on_result = state.last_scene == 1 && state.On_Own_Level();
   const std::string_view screen = !on_result ? "" : state.level_failed ? "failed" : state.level_passed ? "passed" : "";
   ZSecurePrefs::SetString("last_exit_screen_state", screen);
   QVFirstSessionState::Note_Exit(qvP, !screen.empty() ? screen : state.last_scene == 2 ? "mid_level" : "menu");

@@ -88,6 +88,7 @@ void QVPreferences::Press_Cancelled() { press_feedback_armed = false; }
 
 bool QVPreferences::Tap_Is_Of_Menu() const {
   using engine::Input, engine::Key;
+  if (isReloading()) return false;  // the first of two touches has decided where to go
   return (last_touch_scene != 2 && touch_up_ended) || Input::KeyPressed(Key::Space) || Input::KeyPressed(Key::Back);
 }
 

@@ -6,8 +6,10 @@
 namespace QV {
 
 void QVPreferences::Choose_Attempt(Whose whose, int level) {
+  constexpr int kMenu = 1;
   const bool replays = whose == Whose::Replay || whose == Whose::Daily || whose == Whose::JumpAhead;
-  if (whose != whose_) level_failed = level_passed = false;  // that was how the other one ended
+  // Elsewhere they say how the other one ended; in the menu, how the own level did.
+  if (whose != whose_ && last_scene != kMenu) level_failed = level_passed = false;
   whose_ = whose;
   modes_ = {replays, whose == Whose::Daily, whose == Whose::JumpAhead, whose == Whose::Round};
   replaying_level = replays ? level : 0;

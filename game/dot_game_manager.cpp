@@ -76,8 +76,8 @@ void DotGameManager::Enter() {
     qvP->qv_audio_manager->Preload_Dot_Sound();
   }
   if (qvP->qv_fps_counter) qvP->qv_fps_counter->Check_Reset_Banner_View(false);
-  if (!qvP->replay_mode && !qvP->jj_plus_mode) Log_Level_Start_Of_The_Day();
-  if (qvP->first_session && qvP->current_level == 1 && !qvP->replay_mode && !qvP->jj_plus_mode && qvP->qv_audio_manager)
+  if (qvP->On_Own_Level()) Log_Level_Start_Of_The_Day();
+  if (qvP->first_session && qvP->current_level == 1 && qvP->On_Own_Level() && qvP->qv_audio_manager)
     qvP->qv_audio_manager->Play_New_Level_Sound();
   if (qvP->qv_vibration_manager && qvP->qv_vibration_manager->vibrate_runner)
     qvP->qv_vibration_manager->interrupt_vibrate = true;
@@ -108,20 +108,13 @@ void DotGameManager::Enter() {
 }
 
 void DotGameManager::Show_Level_On_Hub() {
-  if (qvP->daily_mode) {
-    centre_label->set_text("DAILY");
-    centre_label->style.size = 8;
-    centre_label_2->set_text("");
-    Place_Centre_Label();
-  } else if (qvP->jump_mode) {
-    Show_Jump_Tries();
-  } else if (qvP->replay_mode) {
-    centre_label->set_text(Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->replaying_level)));
-    centre_label_2->set_text("REPLAY");
-  } else {
-    centre_label->set_text(Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
-    centre_label_2->set_text("LEVEL");
-  }
+  if (qvP->Whose_Attempt() == Whose::JumpAhead) return Show_Jump_Tries();
+  const bool daily = qvP->Whose_Attempt() == Whose::Daily;
+  centre_label->set_text(daily ? "DAILY" : Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->Attempt_Level())));
+  centre_label_2->set_text(daily ? "" : qvP->Whose_Attempt() == Whose::Replay ? "REPLAY" : "LEVEL");
+  if (!daily) return;
+  centre_label->style.size = 8;
+  Place_Centre_Label();
 }
 
 // Once for each level and day, on the install day and the seven after it. The first two days wait for analytics; the

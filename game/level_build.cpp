@@ -23,7 +23,7 @@ void DotGameManager::Create_Level() {
     Prep_Level_Data();
     QVJourneyFunnel::Level_Attempt_Started(qvP);
     QVJourneyFunnel::Active_Attempt_Started(qvP);
-    if (const auto* xp = QVPolicyBridge::XpFor(qvP); xp && !qvP->replay_mode && !qvP->jj_plus_mode)
+    if (const auto* xp = QVPolicyBridge::XpFor(qvP); xp && qvP->On_Own_Level())
       qvP->Award_XP_Capped(xp->per_attempt, xp->attempts_cap_per_day, "attempts");
     if (retry_last_dot) totalDots = std::max(retry_dots_remaining, 1);
     if (!mechanic) mechanic = Make_Classic_Mechanic(*this);  // a preparation has failed: something can still be played
@@ -37,7 +37,7 @@ void DotGameManager::Create_Dot_Queue(int dots) {
   engine::Guard("DotGameManager.Create_Dot_Queue", [&] {
     const float head = centre_dot->world_position().y - dot_rotation_manager->radius -
                        (tapAndHoldForSpeed ? kHeadBelowRingWhenHolding : kHeadBelowRing);
-    const bool small = !qvP->replay_mode && !qvP->jj_plus_mode && qvP->current_level <= kSmallDotLevels;
+    const bool small = qvP->On_Own_Level() && qvP->current_level <= kSmallDotLevels;
     for (int i = 0; i < dots; ++i) {
       Object& dot = Queue_Dot({0, head - dot_queue_y_pos}, dots - i, i == dots - 1);
       const auto own = static_cast<std::size_t>(i);

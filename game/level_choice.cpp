@@ -24,7 +24,7 @@ float Number_Size(int number) { return number <= 98 ? 18.6f : number <= 998 ? 14
 void DotGameManager::Prep_Level_Data() {
   engine::Guard("DotGameManager.Prep_Level_Data", [&] {
     Check_QVP();
-    int level = qvP->replay_mode ? qvP->replaying_level : qvP->current_level;
+    int level = qvP->Attempt_Level();
     if (qvP->jj_plus_mode && qvP->rounds_v2_run) {
       level = outcome->rounds->Rounds_Level_For_Round();
     } else if (qvP->jj_plus_mode) {

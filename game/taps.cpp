@@ -18,8 +18,14 @@ namespace {
 constexpr int kGameScene = 2;
 constexpr float kTouchWindow = 0.35f;  // seconds between a press and the shot it counts for
 
+constexpr float kTouch = 132;  // canvas units: 44 points, however small it is drawn
+
 bool Rect_Contains(const Ref<engine::Rect>& rect, engine::Vec2 pixel) {
-  return rect && rect->object().active() && rect->on_screen().Contains(pixel);
+  if (!rect || !rect->object().active()) return false;
+  const engine::Box2 drawn = rect->on_screen();
+  const engine::Vec2 off = pixel - drawn.centre();
+  const float least = kTouch * engine::Screen::pixels_per_unit();
+  return std::abs(off.x) <= std::max(drawn.width, least) / 2 && std::abs(off.y) <= std::max(drawn.height, least) / 2;
 }
 
 }  // namespace

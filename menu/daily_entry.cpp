@@ -105,9 +105,9 @@ void DailyEntry::Enter_Daily_Mode() {
 
 // One that was failed before midnight UTC has made room for the next.
 void DailyEntry::Renew_Daily() {
-  if (!qvP->daily_mode || Daily::AlreadyEngagedToday()) return;
+  if (qvP->Whose_Attempt() != Whose::Daily || Daily::AlreadyEngagedToday()) return;
   Daily::Note_Engaged(qvP, "attempted");
-  qvP->replaying_level = Daily::LevelForToday(qvP);
+  qvP->Choose_Attempt(Whose::Daily, Daily::LevelForToday(qvP));
 }
 
 void DailyEntry::Exit_Daily_Mode() { menu->replay->Leave_Special_Modes(); }

@@ -16,6 +16,7 @@
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 #include "progress/midnight.h"
+#include "progress/phoenix.h"
 #include "progress/rules/engagement.h"
 #include "progress/rules/jump_ahead.h"
 #include "progress/rules/medals.h"
@@ -33,6 +34,29 @@ constexpr const char* kFirstMedal = "l15_ceremony_fired";
 constexpr float kArrives = 0.75f, kArrivesFrom = 5, kPulse = 2.25f, kPulseSeconds = 0.2f, kPulseHold = 0.3f;
 constexpr int kTooLate = 16;  // the first medal is not celebrated beyond this level
 
+constexpr int kSparks = 14;
+constexpr float kSpark = 26, kSparksReach = 190, kSparksSeconds = 0.7f;
+
+// Small copies of the medal fly out from behind it.
+void Burst_Behind(engine::Object& slot) {
+  const auto medal = slot.find<SetCurrentMedal>()->medal_image->picture;
+  for (int i = 0; i < kSparks; ++i) {
+    engine::Object& spark = engine::Object::Make("Medal_Spark", slot);
+    spark.add<engine::Rect>(engine::Vec2{}, engine::Vec2{kSpark, kSpark});
+    auto& image = spark.add<engine::Image>();
+    image.picture = medal;
+    image.catches_touches = false;
+    spark.ToBack();
+    const float angle = 2 * engine::kPi * (static_cast<float>(i) + engine::Random::Unit()) / kSparks;
+    const float reach = kSparksReach * engine::Random::Range(0.6f, 1.0f);
+    const engine::Vec3 end{reach * std::cos(angle), reach * std::sin(angle), 0};
+    Tween::Value(spark, 0, 1, kSparksSeconds, [&spark, &image, end](float t) {
+      spark.set_position(end * t);
+      image.colour.a = 1 - t * t;
+    }).Ease(Ease::OutQuad).Then([spark = Ref(spark)] { engine::Destroy(spark); });
+  }
+}
+
 void Store_First_Medal(std::string_view how) {
   ZSecurePrefs::SetString(kFirstMedal, how);
   ZSecurePrefs::Save();
@@ -42,8 +66,9 @@ void Store_First_Medal(std::string_view how) {
 
 void MenuMedals::Check_Medals() {
   Set_Next_Medal_Label();
-  if (qvP->replay_mode || qvP->jj_plus_mode) return;  // a medal is won by a pass of one's own
+  if (!qvP->On_Own_Level()) return;
   Guard("MenuManager.medal_display/l15_ceremony", [this] { Celebrate_First_Medal(); });
+  if (qvP->last_scene != 2) return;  // a launch shows what was won before
   Guard("MenuManager.Check_Medals/medal_slot", [this] { Show_Medal_Won(); });
 }
 
@@ -86,7 +111,7 @@ void MenuMedals::Animate_Medal() {
   medal.set_scale(kArrivesFrom);
   Tween::Scale(medal, 1, kArrives).Ease(Ease::InOutCubic);
   medal.set_x(-engine::Screen::canvas().x);
-  Tween::MoveLocalX(medal, 0, kArrives).Ease(Ease::InOutCubic);
+  Tween::MoveLocalX(medal, 0, kArrives).Ease(Ease::InOutCubic).Then([slot] { Burst_Behind(slot->object()); });
 }
 
 // One that a jump ahead went past.
@@ -96,8 +121,9 @@ void MenuMedals::Award_Skipped_Medal(int medal, bool ceremony) {
     if (medal == EarlyMilestone::Level) Store_First_Medal("yes");
     if (ceremony) {
       if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Medium_Vibrate();
-      menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, medal] {
-        alerts->Show_Ceremony_View(medal, false, Policy::JumpAhead::SkippedMedalLine(medal));
+      const std::string line = Policy::JumpAhead::SkippedMedalLine(medal, QVPhoenix::Shown_Level(qvP, medal));
+      menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, medal, line] {
+        alerts->Show_Ceremony_View(medal, false, line);
       });
     }
     if (qvP->qv_google_play_services) qvP->qv_google_play_services->Award_Reached_Achievements();
@@ -110,6 +136,10 @@ void MenuMedals::Award_Skipped_Medal(int medal, bool ceremony) {
 void MenuMedals::Medal_Tap() {
   if (!Tap_Counts()) return;
   qvP->Menu_Tap();
+  Pulse_Medal();
+}
+
+void MenuMedals::Pulse_Medal() {
   const auto slot = engine::FindAny<SetCurrentMedal>();
   if (!slot) return;
   engine::Object& medal = slot->medal_image->object();
@@ -123,6 +153,7 @@ void MenuMedals::Medal_Tap() {
 void MenuMedals::Open_Arc_View() {
   Guard("MenuManager.Open_Arc_View", [this] {
     if (!qvP->qv_alert_view_manager || !Tap_Counts()) return;
+    Pulse_Medal();
     qvP->qv_alert_view_manager->Show_Arc_View() ? qvP->Menu_Tap() : Achievements_Pressed();
   });
 }

@@ -49,7 +49,7 @@ constexpr float kTestStep = 96, kHeader = 1153, kHeaderEdge = Theme::kContent / 
 constexpr Vec2 kSkip{720, 130}, kHeaderWords{360, 72}, kMedalWords{560, 72};
 constexpr float kRankBelow = 36, kRankHalf = 30, kGoalBelow = 48;
 constexpr float kBadge = 28, kDailyBadge = 60, kDailyTick = 44, kStripY = -375;
-constexpr Vec2 kStrip{720, 112};
+constexpr Vec2 kStrip{720, 112}, kReplayStrip{kStrip.x + kStrip.y, kStrip.y};
 constexpr float kStripEnd = 56, kStripIcon = 48;
 constexpr float kMedalRing = 132, kMedal = 100, kLock = 72, kStreakBadge = 127, kStreakNumber = 54;
 
@@ -287,16 +287,17 @@ void Build_Header(const Menu& menu) {
 void Build_Replay_Strip(const Menu& menu) {
   MenuReplay& m = *menu.manager.replay;
   engine::Object& strip =
-      menu.widgets.Plate("Replay_Strip", {0, kStripY * Squeeze()}, kStrip, Ink::Ink, Theme::kQuiet).object();
+      menu.widgets.Plate("Replay_Strip", {0, kStripY * Squeeze()}, kReplayStrip, Ink::Ink, Theme::kQuiet).object();
   const Widgets on = menu.widgets.Under(strip);
   m.replaying_level_obj = strip;
-  m.replaying_level_text = on.Words("Replaying_Level", "", {}, Type::Row);
-  const float end = (kStrip.x - kStrip.y) / 2;
-  const auto arrow = [&](std::string_view name, std::string_view icon, float x, auto act) {
+  m.replaying_level_text = on.Words("Replaying_Level", "", {-kStrip.y / 2, 0}, Type::Row);
+  const float last = (kReplayStrip.x - kStrip.y) / 2, end = (kStrip.x - kStrip.y) / 2;
+  const auto disc = [&](std::string_view name, std::string_view icon, float x, auto act) {
     return Ref(on.Disc(name, icon, {x, 0}, kStrip.y, act).object());
   };
-  m.back_replay_obj = arrow("Back_Replay", "back", -end, [&m] { m.Back_Replay_Pressed(); });
-  m.next_replay_obj = arrow("Next_Replay", "next", end, [&m] { m.Next_Replay_Pressed(); });
+  m.back_replay_obj = disc("Back_Replay", "back", -last, [&m] { m.Back_Replay_Pressed(); });
+  m.next_replay_obj = disc("Next_Replay", "next", last - kStrip.y, [&m] { m.Next_Replay_Pressed(); });
+  disc("End_Replay", "close", last, [&m] { m.Replay_Pressed(); });
 
   engine::Object& daily =
       menu.widgets.Plate("Daily_Strip", {0, kStripY * Squeeze()}, kStrip, Ink::Ink, Theme::kQuiet).object();

@@ -83,16 +83,21 @@ void MenuPlay::Play_Pressed(bool play_sound) {
   QVAdvertisingManager::Enter_Game(qvP);
 }
 
+void MenuPlay::Play_Own_Level() {
+  qvP->Choose_Attempt(Whose::OwnLevel);
+  Play_Pressed(false);
+}
+
 void MenuPlay::Note_First_Attempt() {
-  if (qvP->replay_mode || !qvP->level_first_attempt_date.empty()) return;
+  if (!qvP->On_Own_Level() || !qvP->level_first_attempt_date.empty()) return;
   qvP->level_first_attempt_date = Now_Stamp();
   qvP->Keep(&QVPreferences::level_first_attempt_date);
   ZSecurePrefs::Save();
 }
 
 bool MenuPlay::Past_The_End() {
-  const bool replay = qvP->replay_mode;
-  if (qvP->last_level >= (replay ? qvP->replaying_level : qvP->current_level)) return false;
+  const bool replay = !qvP->On_Own_Level();
+  if (qvP->last_level >= qvP->Attempt_Level()) return false;
   if (!replay && Policy::PolicyDecisions::ShouldOpenEndOfContentPicker(QVPolicyBridge::LegendFor(qvP),
                                                                        qvP->current_level, qvP->last_level)) {
     qvP->Debug("Play_Pressed - end of content, opening picker");

@@ -9,6 +9,7 @@ namespace QV {
 class MenuPlay final : public MenuRoom {
  public:
   void Play_Pressed(bool play_sound);
+  void Play_Own_Level();              // whatever was played before: what a card's "Play Level 57" promises
   void Start_Victory_Lap(int level);  // an earlier level, as a replay
   void Start_Stuck_Level();           // the state's pending_stuck_level
 

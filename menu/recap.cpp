@@ -13,6 +13,7 @@
 #include "menu/menu_manager.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/phoenix.h"
 #include "progress/rules/first_days.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_texts.h"
@@ -41,7 +42,7 @@ std::string Recap_Text(const Policy::RecapCard& card) {
 
 }  // namespace
 
-bool Announcements::In_Other_Mode() const { return qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode; }
+bool Announcements::In_Other_Mode() const { return !qvP->On_Own_Level(); }
 
 void Announcements::Maybe_Show_Weekly_Recap() {
   Guard("MenuManager.Maybe_Show_Weekly_Recap", [this] {
@@ -80,7 +81,8 @@ void Announcements::Maybe_Show_Second_Session_Goal() {
     const Policy::Allocator::Candidate candidates[] = {SecondSession::CandidateFor(age, goal)};
     const auto decision = Policy::Allocator::Select("session_end", candidates, QVPolicyBridge::LimitsFor(qvP));
     if (!decision.HasWinner) return QVPolicyBridge::Record_Suppression(decision.Reason);
-    const int left = MedalArc::NextBoundaryFor(level) - level;
+    const int left =
+        QVPhoenix::Shown_Level(qvP, MedalArc::NextBoundaryFor(level)) - QVPhoenix::Shown_Level(qvP, level);
     ZSecurePrefs::SetString("second_session_card_date", today);
     ZSecurePrefs::Save();
     menu->cards->Tell(goal == "next_medal" ? "Tonight: " + Counted(left, "level") + " to the " +

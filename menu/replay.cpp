@@ -24,7 +24,7 @@ namespace QV {
 void MenuReplay::Replay_Pressed() {
   qvP->Menu_Tap();
   Log_Event("replay_pressed");
-  if (qvP->replay_mode) {
+  if (!qvP->On_Own_Level()) {
     Leave_Special_Modes();
     menu->Check_Activated_States();
     qvP->qv_alert_view_manager->Show_Toast("You're now playing level " +
@@ -65,14 +65,15 @@ void MenuReplay::Choose_Replay(int level) {
   ZSecurePrefs::SetInt("replays_started", ZSecurePrefs::GetInt("replays_started") + 1);
   ZSecurePrefs::Save();
   Enter_Replay(level);
-  qvP->qv_alert_view_manager->Show_Toast("You're Replaying Level " + Policy::Text(level), 2);
+  qvP->qv_alert_view_manager->Show_Toast("You're Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)), 2);
   Log_Event("replaying_levels");
 }
 
 void MenuReplay::Step_Replay(int by) {
-  if (!qvP->replay_mode) return;
+  if (qvP->Whose_Attempt() != Whose::Replay) return;
   qvP->Menu_Tap();
-  qvP->replaying_level = std::clamp(qvP->replaying_level + by, 1, qvP->last_level);
+  const int shown = QVPhoenix::Shown_Level(qvP, qvP->replaying_level) + by;
+  qvP->replaying_level = std::clamp(QVPhoenix::Level_Shown_As(qvP, shown), 1, qvP->last_level);
   menu->Check_Activated_States();
   Log_Event("next_replay_pressed");
   Reset_Idle_Time();

@@ -40,7 +40,7 @@ int Offer_Level(State state) { return Policy::CoreOrDefault(Core(state)).jump_ah
 bool Offered_Before() { return ZSecurePrefs::GetInt(kOfferedKey) == 1; }
 
 bool In_Other_Mode(State state) {
-  return state->replay_mode || state->daily_mode || state->jj_plus_mode || QVMidnight::On(state);
+  return !state->On_Own_Level() || QVMidnight::On(state);
 }
 
 // Draws the arm of a new install: asked last.
@@ -99,7 +99,7 @@ void Show_Offer_Card(State state) {
   QVReliability::Report("QVJumpAhead.Offer",
                         "missing Resources/JumpAhead/QV_Jump_Ahead_View - the plain alert instead");
   state->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Think you've got what it takes?",
-                                                  JumpAhead::Body(Core(state)), "TAKE THE CHALLENGE", "jump_ahead_view",
+                                                  JumpAhead::Body(Core(state), QVPhoenix::Shown_Level(state, JumpAhead::LandingLevel(Core(state)))), "TAKE THE CHALLENGE", "jump_ahead_view",
                                                   "Not now");
 }
 

@@ -114,7 +114,7 @@ engine::PicturePtr QVPreferences::Medal_Image(int index) const {
 void QVPreferences::Reset_Fail_Banking() { fail_banked_this_attempt = daily_try_banked_this_attempt = false; }
 
 void QVPreferences::Bank_Level_Fail() {
-  if (std::exchange(fail_banked_this_attempt, true)) return;
+  if (!On_Own_Level() || std::exchange(fail_banked_this_attempt, true)) return;
   Keep(&QVPreferences::fail_count, fail_count + 1);
   if (fail_count > most_failed_level_count) {
     Keep(&QVPreferences::most_failed_level_count, fail_count);
@@ -124,7 +124,7 @@ void QVPreferences::Bank_Level_Fail() {
 }
 
 void QVPreferences::Bank_Daily_Try() {
-  if (!daily_mode || !level_failed || std::exchange(daily_try_banked_this_attempt, true)) return;
+  if (whose_ != Whose::Daily || !level_failed || std::exchange(daily_try_banked_this_attempt, true)) return;
   QVDailyChallengeState::Note_Try();
 }
 

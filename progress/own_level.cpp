@@ -56,6 +56,7 @@ void QVOwnLevel::Move_To(State state, int level) {
   ZSecurePrefs::SetInt("currentLevel", level);
   state->Keep(&QVPreferences::fail_count, 0);
   state->Keep(&QVPreferences::level_first_attempt_date, "");
+  ZSecurePrefs::SetString("last_exit_screen_state", "");  // it told of the level before
   ZSecurePrefs::Save();
 }
 

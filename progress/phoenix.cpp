@@ -53,6 +53,10 @@ const std::vector<int>& QVPhoenix::Ladder() { return DerozedArodiv::Ladder(); }
 
 int QVPhoenix::Shown_Level(State state, int level) { return On(state) ? DerozedArodiv::DisplayLevel(level) : level; }
 
+int QVPhoenix::Level_Shown_As(State state, int shown) {
+  return On(state) ? DerozedArodiv::LevelDisplayedAs(shown) : shown;
+}
+
 std::string QVPhoenix::Shown_Text(State state, std::string_view text) {
   return On(state) ? DerozedArodiv::DisplayText(text) : std::string(text);
 }
@@ -60,7 +64,7 @@ std::string QVPhoenix::Shown_Text(State state, std::string_view text) {
 // --- the rest card
 
 bool QVPhoenix::Rest_Card_Due(State state) {
-  if (!state || state->replay_mode || state->jj_plus_mode) return false;
+  if (!state || !state->On_Own_Level()) return false;
   return Guard("QVPhoenix.Rest_Card_Due", false, [&] {
     const bool install_day =
         Policy::Experiments::OnInstallDay(QVExperiments::New_Install_Day(), Today()) || Forced_On();

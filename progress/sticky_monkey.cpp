@@ -79,7 +79,7 @@ TesterOverride tester{"QVStickyMonkey.Override", "QVStickyMonkey.Set_Override", 
 std::string Day_And_Level(State state) { return Today() + "|" + Text(state->current_level); }
 const Policy::CorePolicy* Core(State state) { return QVPolicyBridge::CoreFor(state); }
 float Active_Seconds(State state) { return static_cast<float>(QVJourneyFunnel::Current_Level_Active_Seconds(state)); }
-bool On_Own_Ladder(State state) { return state && !state->replay_mode && !state->daily_mode && !state->jj_plus_mode; }
+bool On_Own_Ladder(State state) { return state && state->On_Own_Level(); }
 
 // Everything below happens on the player's own ladder and for tracked installs alone.
 template <class T, class Fn>

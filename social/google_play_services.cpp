@@ -15,6 +15,7 @@
 #include "platform/games.h"
 #include "platform/services.h"
 #include "progress/own_level.h"
+#include "progress/phoenix.h"
 #include "progress/rules/engagement.h"
 #include "social/play_rank.h"
 #include "social/rules/level_score.h"
@@ -295,7 +296,7 @@ void QVGooglePlayServices::Restore(const OwnScore& found) {
     QVOwnLevel::Move_To(qvP, level);
     QVJourneyFunnel::Level_Credited("restore", level);
     QVJourneyFunnel::Levels_Advanced_Without_Play(qvP, before, level);
-    Restore_Finished("Best Score Fetched!\n\n(L" + Text(level) + ")", kRestoredSeconds);
+    Restore_Finished("Best Score Fetched!\n\n(L" + Text(QVPhoenix::Shown_Level(qvP, level)) + ")", kRestoredSeconds);
     Show_Restored_Level();
     Award_Reached_Achievements();
   });

@@ -39,7 +39,7 @@ bool Links_Enabled(const Ref<QVPreferences>& state) {
 }  // namespace
 
 QVShareManager::Opening QVShareManager::Find_Opening(bool medal_moment, int medal) {
-  const int level = qvP->current_level;
+  const int level = QVPhoenix::Shown_Level(qvP, qvP->current_level);
   if (medal > 0 && medal_moment) return {"medal_moment", ShareText::MedalMoment(medal)};
   if (medal > 0) return {"standing", ShareText::Standing(level, medal)};
   if (qvP->level_failed) return {"failed", "I failed jj 2 Level " + Text(level) + kCloser};
@@ -99,7 +99,7 @@ std::string QVShareManager::Share_Subject_For_Current_Level() {
     const int level = qvP->current_level;
     if (!ChallengeLink::EmitEnabled || !Links_Enabled(qvP) || !LinkPreview::AgreesWithLink(level, qvP->last_level))
       return "";
-    const std::string title = LinkPreview::Title(level, Tries_On_Level(level));
+    const std::string title = LinkPreview::Title(QVPhoenix::Shown_Level(qvP, level), Tries_On_Level(level));
     return LinkPreview::TitleFits(title) ? title : "";
   });
 }

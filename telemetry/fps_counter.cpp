@@ -22,7 +22,7 @@ struct Limits {
 Limits LimitsFor(const QVPreferences& state) {
   Limits limits;
   const bool past_start = state.current_level > state.app_open_enabled_trigger && !state.first_session;
-  if (past_start || state.replay_mode || state.jj_plus_mode) limits = {0, 1.6f, 0.2f};  // never low
+  if (past_start || !state.On_Own_Level()) limits = {0, 1.6f, 0.2f};  // never low
   if (state.qv_play_time_manager && state.qv_play_time_manager->game_play_time < kSettled) limits.low_seconds = 2.2f;
   return limits;
 }

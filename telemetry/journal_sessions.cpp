@@ -68,7 +68,7 @@ int QVJourneyFunnel::Seconds_Since_Last_Interruptive() {
 
 void QVJourneyFunnel::Level_Failed_Deferred(State state, std::string_view provenance) {
   ++Fails_This_Session;
-  const int level = state ? state->current_level : 0;
+  const int level = state ? state->Attempt_Level() : 0;
   if (state && state->running())
     state->Run(Fail_Bookkeeping(state, level, std::string(provenance)));
   else

@@ -20,7 +20,7 @@ using Policy::ActiveTime, Policy::DateTime;
 constexpr double kLongestElapsed = 90 * 86400, kLongestPass = 1800;  // seconds
 constexpr double kLongestStay = 90;                                  // days
 
-bool Counts(State state) { return state && ActiveTime::CountsAttempt(state->replay_mode, state->jj_plus_mode); }
+bool Counts(State state) { return state && state->On_Own_Level(); }
 
 void Discard_Open_Attempt() {
   memory->attempt_level = -1;

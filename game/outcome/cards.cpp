@@ -65,7 +65,7 @@ void DotGameManager::Fit_Instruction_Card() {
 // Every fifth level or so, where no card has to teach.
 void DotGameManager::JJ2_Milestone_Card(int level) {
   Guard("DotGameManager.JJ2_Milestone_Card", [&] {
-    if (jj2_row.Teaches || qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode || qvP->jump_mode) return;
+    if (jj2_row.Teaches || !qvP->On_Own_Level()) return;
     const auto card = JJ2Ladder::MilestoneCard(level);
     if (!card) return;
     jj2_own_card = true;
@@ -81,7 +81,7 @@ void DotGameManager::First_Levels_Instruct() {
 }
 
 void DotGameManager::Create_Pre_Game_Progress_HUD(std::string_view message, float seconds) {
-  if (qvP->replay_mode || qvP->jj_plus_mode) return;
+  if (!qvP->On_Own_Level()) return;
   Guard("DotGameManager.Create_Pre_Game_Progress_HUD",
         [&] { qvP->qv_alert_view_manager->Show_Toast(message, seconds); });
 }

@@ -39,7 +39,7 @@ constexpr float kPopAfter = 0.52f, kPopSeconds = 0.28f;
 void ContinueOffer::Evaluate_Rewarded_Continue(bool close_shot) {
   Withdraw();
   qvP->declined_continue_this_fail = false;
-  if (qvP->replay_mode || qvP->jj_plus_mode || outcome->fail->sticky_last_shot_this_shot || QVMidnight::On(qvP)) return;
+  if (!qvP->On_Own_Level() || outcome->fail->sticky_last_shot_this_shot || QVMidnight::On(qvP)) return;
   Guard("DotGameManager.Evaluate_Rewarded_Continue", [&] {
     const int level = qvP->current_level;
     QVJourneyFunnel::Continue_Failure_Counted(level);

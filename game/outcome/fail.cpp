@@ -92,13 +92,13 @@ class Fail {
 void Fail::Book() {
   state.Debug("DotGameManager - Level_Failed");
   if (!state.jump_mode && state.qv_firebase_manager)
-    state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_failed", "level", state.current_level);
+    state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_failed", "level", state.Attempt_Level());
   state.level_failed = state.last_level_failed = true;
   state.level_passed = false;
   if (!state.jump_mode) QVFirstSessionState::Note_First_Fail(game.qvP);
   staging.jump_retry = state.jump_mode && QVJumpAhead::Failed(game.qvP);
   QVJourneyFunnel::Active_Attempt_Ended(game.qvP, false);
-  if (!state.replay_mode && !state.jj_plus_mode) state.consec_passes = 0;
+  if (state.On_Own_Level()) state.consec_passes = 0;
   outcome.able_to_speed_up = false;
   staging.fail_started_at = engine::Time::now();
 }

@@ -51,13 +51,12 @@ void FailStaging::Fail_Cut_Now() {
 void FailStaging::Leave_Failed_Board() {
   if (game->zoom_to_dot) game->zoom_to_dot->set_enabled(false);
   qvP->Bank_Daily_Try();
-  if (qvP->replay_mode)
-    qvP->level_failed = qvP->level_passed = false;
-  else if (!qvP->jj_plus_mode)
+  if (qvP->On_Own_Level())
     Log_Fail_Usage();
+  else if (!qvP->jj_plus_mode)
+    qvP->level_failed = qvP->level_passed = false;
   if (!outcome->showing_end_of_game_share) engine::CancelAll();
   if (qvP->jump_mode && std::exchange(jump_retry, false)) return qvP->LoadNextSceneAsync("Game");
-  if (qvP->jump_mode) qvP->level_failed = false;  // a lost jump ahead counts for no level
 
   const auto& feel = game->Core_Feel();
   const int direct = feel.Simple ? feel.Policy.fail_direct_reload_max_level : kDirectThrough;
@@ -90,7 +89,7 @@ void FailStaging::Bank_Fail_Before_Game_Reload() {
   if (!qvP) return;
   Guard("DotGameManager.Bank_Fail_Before_Game_Reload", [this] {
     qvP->Bank_Daily_Try();
-    if (qvP->level_failed && !qvP->replay_mode && !qvP->jj_plus_mode) qvP->Bank_Level_Fail();
+    if (qvP->level_failed) qvP->Bank_Level_Fail();
   });
 }
 
@@ -126,6 +125,7 @@ void FailStaging::Decline_Cuts_Now(bool declined) {
 }
 
 void FailStaging::Show_Wall_Mode_Feedback(bool close_shot) {
+  if (!qvP->On_Own_Level()) return;
   Guard("DotGameManager.Show_Wall_Mode_Feedback", [&] {
     const auto* wall = QVPolicyBridge::WallFor(qvP);
     const int level = qvP->current_level;

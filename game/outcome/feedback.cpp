@@ -37,6 +37,7 @@ constexpr Taper kTapers[] = {{30, 0.3f}, {20, 0.4f}, {12, 0.55f}, {6, 0.75f}};
 }  // namespace
 
 float FailStaging::Feedback_Fail_Delay_Scale() {
+  if (!qvP->On_Own_Level()) return 1;
   for (const Taper& taper : kTapers)
     if (qvP->fail_count >= taper.fails) return taper.scale;
   return 1;
@@ -65,7 +66,7 @@ float FailStaging::Feedback_Impact_Beat(bool close_shot) {
 
 bool FailStaging::Fail_Record_Moment() {
   return engine::Guard("DotGameManager.Fail_Record_Moment", false, [&] {
-    if (qvP->replay_mode || qvP->jj_plus_mode) return false;
+    if (!qvP->On_Own_Level()) return false;
     const int level = qvP->current_level, landed = std::max(game->totalDotsInitial - game->totalDots, 0);
     const int stored_level = ZSecurePrefs::GetInt("fail_record_level", -1);
     const int stored_dots = ZSecurePrefs::GetInt("fail_record_dots", 0);
@@ -84,6 +85,7 @@ int FailStaging::Feedback_Fail_Pulses(bool close_shot) {
   const float landed = 1 - static_cast<float>(game->totalDots) / static_cast<float>(game->totalDotsInitial);
   if (landed < kLeastProgress || landed >= kNearMissRatio) return kFailPulsesNearMiss;
   const bool wall =
+      qvP->On_Own_Level() &&
       Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count);
   return wall ? kFailPulsesNearMiss : kFailPulsesNormal;
 }

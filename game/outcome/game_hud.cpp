@@ -123,7 +123,7 @@ void GameHud::Show_Verdict(std::string_view words) {
 void GameHud::OnStart() {
   Check_QVP();
   DotGameManager& game = *dot_game_manager;
-  const bool first = qvP->current_level == 1 && qvP->fail_count == 0 && !qvP->replay_mode && !qvP->jj_plus_mode;
+  const bool first = qvP->current_level == 1 && qvP->fail_count == 0 && qvP->On_Own_Level();
   if (first && game.classicMode()) game.First_Levels_Instruct();
 }
 

@@ -100,7 +100,7 @@ void DotGameManager::Jj_logo_pressed() {
 }
 
 bool DotGameManager::Show_Medal_On(Object& dot) {
-  if (qvP->replay_mode || qvP->jj_plus_mode) return false;
+  if (!qvP->On_Own_Level()) return false;
   const int arc = Policy::MedalArc::ArcWonByPassing(qvP->current_level);
   const auto medal = arc < 0 ? nullptr : qvP->Medal_Image(arc);
   const auto disc = dot.find<engine::Sprite>();

@@ -34,7 +34,7 @@ void FailStaging::Mark_Overlap() {
 }
 
 void FailStaging::Forgive() {
-  if (qvP->replay_mode || qvP->jj_plus_mode || QVMidnight::On(qvP)) return;
+  if (!qvP->On_Own_Level() || QVMidnight::On(qvP)) return;
   const float progress = game->Level_Progress();
   if (what.close && Policy::PolicyDecisions::ShouldForgiveNearMiss(
                         QVPolicyBridge::WallFor(qvP), qvP->current_level, forgiven_this_attempt,
@@ -49,7 +49,7 @@ void FailStaging::Forgive() {
       Grant_Last_Shot();
     }
   }
-  if (!forgiven_this_shot && !qvP->daily_mode && !ContinueOffer::Continue_Test_Mode() &&
+  if (!forgiven_this_shot && !ContinueOffer::Continue_Test_Mode() &&
       QVStickyMonkey::Last_Shot(qvP, game->totalDots, progress,
                                 outcome->continue_offer->Rewarded_Continue_Possible())) {
     Grant_Last_Shot();

@@ -56,6 +56,7 @@ void Outcome::Tapped() {
   able_to_speed_up = false;
   qvP->Menu_Tap();
   qvP->Bank_Daily_Try();
+  if (pass->replay_over) qvP->Choose_Attempt(Whose::OwnLevel);
   if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
   engine::CancelAll();
   if (qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Dudi");

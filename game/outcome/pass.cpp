@@ -74,6 +74,7 @@ class Pass {
   void Tell_The_Verdict();
   void Advance();
   void Advance_Own_Level();
+  void Advance_Replay();
   void Turn_Green();
   void Start_Movement(float hold);
   float Hold_Seconds();
@@ -83,15 +84,15 @@ class Pass {
   DotGameManager& game;
   QVPreferences& state;
   const Policy::CoreFeel& feel = game.Core_Feel();
-  const bool own_road = !state.replay_mode && !state.jj_plus_mode;
-  const int fails = state.fail_count;  // of this level, until the booking begins the next one's count
+  const bool own_road = state.On_Own_Level();
+  const int fails = own_road ? state.fail_count : 0;  // until the booking begins the next level's count
   bool cleared_a_wall = false, quick = false;
 };
 
 void Pass::Book() {
   state.Debug("DotGameManager - Level_Passed");
   if (!state.jump_mode && state.qv_firebase_manager)
-    state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_passed", "level", state.current_level);
+    state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_passed", "level", state.Attempt_Level());
   const int attempt = fails + 1;
   QVShareCards::Capture_Pass(game, game.Share_Board_Ladder(), game.Share_Pass_Pose(), state.current_level, attempt);
   QVShareCards::Capture_PP_Pass(game, game.Share_Board_PP(), state.current_level, attempt);
@@ -104,9 +105,9 @@ void Pass::Book() {
 }
 
 void Pass::Reward() {
+  if (!own_road) return;
   cleared_a_wall = Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(game.qvP), state.current_level, fails);
   if (cleared_a_wall) QVJourneyFunnel::Wall_Cleared(game.qvP, state.current_level);
-  if (!own_road) return;
   state.Award_XP_Level_Cleared(fails, cleared_a_wall);
   if (const auto* xp = QVPolicyBridge::XpFor(game.qvP); xp && game.totalDotsInitial >= 1)
     state.Award_XP_Capped(game.totalDotsInitial * xp->per_dot_landed, xp->dots_cap_per_day, "dots");
@@ -136,10 +137,10 @@ Pass::Verdict Pass::Find_Verdict() {
     const auto line = Policy::DailyChallenge::State::PassLineFor(QVDailyChallengeState::Read().Streak);
     return {line, line == "PASSED" ? 3.4f : 2.9f};
   }
-  if (state.replay_mode && !state.jj_plus_mode) return {"PASSED"};
+  if (!own_road) return {"PASSED"};
   const std::string sticky =
       Guard("DotGameManager.sticky_pass", std::string(), [&] { return QVStickyMonkey::Note_Pass(game.qvP); });
-  if (own_road && fails == 0 && staging.outcome->fail->forgiven_this_attempt == 0) {
+  if (fails == 0 && staging.outcome->fail->forgiven_this_attempt == 0) {
     state.first_try_passes += 1;
     return {"FIRST TRY", 3.25f};
   }
@@ -160,9 +161,16 @@ void Pass::Tell_The_Verdict() {
 void Pass::Advance() {
   if (state.jump_mode) QVJumpAhead::Won(game.qvP);
   if (own_road) return Advance_Own_Level();
-  if (!state.replay_mode || state.jj_plus_mode) return;
-  if (state.replaying_level + 1 < state.current_level) state.replaying_level += 1;
-  ZSecurePrefs::SetInt("replayingLevel", state.replaying_level);
+  if (state.Whose_Attempt() == Whose::Replay) Advance_Replay();
+}
+
+// As far as the player's own road has led.
+void Pass::Advance_Replay() {
+  const int next = QVMidnight::Next_Level(game.qvP, state.replaying_level);
+  staging.replay_over = next >= state.current_level;
+  if (staging.replay_over) return;
+  state.replaying_level = next;
+  ZSecurePrefs::SetInt("replayingLevel", next);
   ZSecurePrefs::Save();
 }
 
@@ -305,6 +313,7 @@ void PassStaging::Pass_Exit_Now() {
     if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_New_Level_Sound();
     if (qvP->jj_plus_mode && qvP->rounds_v2_run) return outcome->rounds->Rounds_Round_Over(true);
     if (qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Dudi");
+    if (replay_over) qvP->Choose_Attempt(Whose::OwnLevel);
     Fold_Up_Board(*game);
     outcome->After_The_End(kFoldSeconds, [this] { qvP->LoadNextSceneAsync("Menu"); });
   });

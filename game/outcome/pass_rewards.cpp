@@ -25,6 +25,7 @@
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
+#include "progress/phoenix.h"
 #include "progress/play_time_manager.h"
 #include "progress/rules/first_days.h"
 #include "progress/rules/share_asks.h"
@@ -48,7 +49,7 @@ void DotGameManager::Set_Medal_Header() {
 }
 
 static bool Plays_Own_Flat_Level(const QVPreferences& state) {
-  return !state.jj_3d_mode && !state.replay_mode && !state.jj_plus_mode && !state.daily_mode;
+  return !state.jj_3d_mode && state.On_Own_Level();
 }
 
 bool DotGameManager::Share_Board_Ladder() {
@@ -92,7 +93,7 @@ engine::Text& Add_Plate(engine::Object& hud, std::string_view name, float y, Vec
 void PassRewards::Set_Level_Grade() {
   Guard("DotGameManager.Set_Level_Grade", [this] {
     const auto* policy = QVPolicyBridge::StreakFor(qvP);
-    if (qvP->replay_mode || qvP->jj_plus_mode || !policy || !policy->first_try_beat_enabled) return;
+    if (!qvP->On_Own_Level() || !policy || !policy->first_try_beat_enabled) return;
     if (qvP->fail_count > 2 || outcome->fail->forgiven_this_attempt > 0) return;
     const bool first = qvP->fail_count == 0;
     auto& letter =
@@ -109,7 +110,7 @@ void PassRewards::Set_Level_Grade() {
 void PassRewards::Show_D0_Recap_Pass() {
   using Policy::D0Recap;
   Guard("DotGameManager.Show_D0_Recap_Pass", [this] {
-    if (qvP->replay_mode || qvP->jj_plus_mode) return;
+    if (!qvP->On_Own_Level()) return;
     const auto& feel = game->Core_Feel();
     const auto* policy = QVPolicyBridge::StreakFor(qvP);
     const bool enabled = policy && policy->d0_recap_enabled &&
@@ -122,7 +123,7 @@ void PassRewards::Show_D0_Recap_Pass() {
       return;
     const int passed = qvP->levels_passed_today + 1;
     const double seconds = qvP->qv_play_time_manager ? qvP->qv_play_time_manager->sessionStartTime : 0;
-    std::string text = D0Recap::RecapLine(qvP->current_level, passed, static_cast<int>(seconds) / 60);
+    std::string text = D0Recap::RecapLine(QVPhoenix::Shown_Level(qvP, qvP->current_level), passed, static_cast<int>(seconds) / 60);
     if (const auto streak = D0Recap::StreakLine(passed, qvP->play_streak); !streak.empty()) text += "\n" + streak;
     auto& words =
         Add_Plate(game->hud->object(), "D0_Recap", kRecapY, kRecap, kBlack.WithAlpha(Theme::kQuiet), Theme::Type::Text);
@@ -148,7 +149,7 @@ void PassRewards::Decide_Pass_Share() {
     if (!qvP->qv_share_manager || !platform::Services::Get().share_sheet->Exists()) return;
     const auto& feel = game->Core_Feel();
     const bool excluded =
-        game->midnight_feel || qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode || qvP->jump_mode;
+        game->midnight_feel || !qvP->On_Own_Level();
     pass_share_forced = QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_pass_share") == 1;
     const int attempts = qvP->fail_count + 1, offers = ZSecurePrefs::GetInt(kShareOffers);
     const std::string today = Today();

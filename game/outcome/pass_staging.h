@@ -15,6 +15,7 @@ class PassStaging final : public OutcomePart {
   float pass_exit_seconds = 0;
   engine::DelayId pass_exit_id = -1;
   bool pass_counts_for_streak = false;  // skipping this pass shortens later ones
+  bool replay_over = false;             // it has come to the player's own level
 
   void Pass_Exit_Timed();
   void Pass_Exit_Now();

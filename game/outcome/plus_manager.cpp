@@ -101,6 +101,7 @@ void PlusManager::Set_Plus_Layout() {
 // --- its buttons
 
 void PlusManager::Play_Pressed() {
+  if (qvP->isReloading()) return;
   qvP->Menu_Tap();
   qvP->Choose_Attempt(Whose::Round);
   Rounds::V2(&Rounds_Policy()) ? Play_V2() : Play_Classic();
@@ -142,6 +143,7 @@ void PlusManager::Explain_Rounds() {
 }
 
 void PlusManager::Back_Pressed() {
+  if (qvP->isReloading()) return;
   qvP->Menu_Tap();
   if (qvP->jj_plus_mode) qvP->Choose_Attempt(Whose::OwnLevel);
   revive_pending = false;

@@ -44,7 +44,7 @@ void Build_Home(PlusManager& m, const Widgets& stage) {
   m.home_ball = ball.sphere;
   m.best_value = ball.number;
   m.best_word = ball.word;
-  on.Disc("Back", "back", {kBackX, kHeader}, Theme::kDisc, [&m] { m.Back_Pressed(); });
+  on.Disc("Back", "back", {kBackX, kHeader}, Theme::kDisc, [&m] { m.Back_Pressed(); }).key = engine::Key::Back;
   on.Picture("Logo", Corner_Logo(), kLogo, kLogoSize, Ink::Ink);
   engine::Object& scores = on.Disc("Scores", "scores", kScoresAt, kScores, [&m] { m.Scores_Pressed(); }).object();
   auto& play = on.Blue("Play", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(); });

@@ -50,7 +50,7 @@ void SkipRoad::End_Level_Skip() {
 // A pass has been booked when it happened.
 void SkipRoad::End_Level_Data() {
   outcome->fail->Bank_Fail_Before_Game_Reload();
-  if (!qvP->level_passed || qvP->replay_mode || qvP->jj_plus_mode || !qvP->qv_google_play_services) return;
+  if (!qvP->level_passed || !qvP->On_Own_Level() || !qvP->qv_google_play_services) return;
   auto& games = *qvP->qv_google_play_services;
   games.PostScoreToLeaderboardAndroid(qvP->current_level, games.leaderboard_id);
   games.Award_Reached_Achievements();
@@ -105,8 +105,7 @@ bool SkipRoad::Asks_To_Share_A_Medal() {
 // --- or a moment to breathe
 
 bool SkipRoad::Retry_Pause_Due() const {
-  return qvP->first_session && qvP->current_level <= kCalmLevels && qvP->level_failed && !qvP->replay_mode &&
-         !qvP->jj_plus_mode && !outcome->leaving;
+  return qvP->first_session && qvP->current_level <= kCalmLevels && qvP->level_failed && qvP->On_Own_Level() && !outcome->leaving;
 }
 
 void SkipRoad::Pause_Before_Retry() {

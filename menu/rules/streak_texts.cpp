@@ -47,17 +47,12 @@ std::string With_Skip(std::string words, bool awarded) {
   return awarded ? words + "\n\nHere's a free skip to get going." : words;
 }
 
-// Not every milestone brings one.
-int Next_Skip_Day(const StreakPolicy* streak, int days, bool zoom_held) {
-  do days = PolicyDecisions::NextStreakMilestone(streak, days);
-  while (days > 0 && StreakReward::KindForDay(days, zoom_held) != "skip");
-  return days;
-}
-
-std::string Skip_Line(const StreakPolicy* streak, int days, bool zoom_held, bool awarded) {
-  if (awarded) return "\nFREE SKIP unlocked!";
-  const int left = Next_Skip_Day(streak, days, zoom_held) - days;
-  return left < 1 ? "" : left == 1 ? "\nFREE SKIP tomorrow!" : "\nFREE SKIP in " + Text(left) + " days";
+std::string Reward_Line(const StreakPolicy* streak, int days, bool zoom_held, bool skip_awarded) {
+  if (skip_awarded) return "\nFREE SKIP unlocked!";
+  const int left = StreakTarget::DaysRemaining(streak, days, zoom_held);
+  if (left < 1) return "";
+  return (StreakTarget::TargetFor(streak, days, zoom_held) == "zoom" ? "\nZOOM " : "\nFREE SKIP ") +
+         (left == 1 ? "tomorrow!" : "in " + Text(left) + " days");
 }
 
 }  // namespace
@@ -66,7 +61,7 @@ StreakTexts StreakTexts::For(const StreakPolicy* streak, int days, bool zoom_hel
   const bool told = days >= 1 && days <= static_cast<int>(std::size(kDays));
   const std::string title = told ? kDays[days - 1].title : Text(days) + "-Day Streak";
   const std::string words = told ? kDays[days - 1].words : Text(days) + " days of jj 2.\nYou're a legend!";
-  return {title, words + "\n\nDay " + Text(days + 1) + " tomorrow!" + Skip_Line(streak, days, zoom_held, skip_awarded)};
+  return {title, words + "\n\nDay " + Text(days + 1) + " tomorrow!" + Reward_Line(streak, days, zoom_held, skip_awarded)};
 }
 
 StreakTexts StreakTexts::Held(int days, bool skip_awarded) {

@@ -51,8 +51,8 @@ void Add_Row(QVArcView& view, const Widgets& list, int medal, std::string_view d
   if (!locked) on.Press(row, [&view, boundary] { view.Row_Tapped(boundary); });
 }
 
-std::string Summary(int medals) {
-  if (medals < 1) return "Reach level " + Text(MedalArc::Boundaries[0]) + " for your first medal.";
+std::string Summary(const Ref<QVPreferences>& state, int medals) {
+  if (medals < 1) return "Reach level " + Text(QVPhoenix::Shown_Level(state, MedalArc::Boundaries[0])) + " for your first medal.";
   return Text(medals) + (medals == 1 ? " medal earned." : " medals earned.");
 }
 
@@ -63,7 +63,7 @@ Ref<engine::Object> QVArcView::Make() {
     view.Check_QVP();
     const int level = view.qvP->current_level;
     card.Title("Medals");
-    card.Caption(Summary(MedalArc::EarnedCount(level)));
+    card.Caption(Summary(view.qvP, MedalArc::EarnedCount(level)));
     engine::Object& window = card.Picture("Medals", {kWide, kWindow});
     engine::Object& list = card.on().Under(window).Hanging("List", {kWide, kRow});
     list.add<engine::List>().bottom = kFade;

@@ -53,7 +53,7 @@ void QVCeremonyView::Setup(int medal_level, bool offer_share, std::string_view l
 void QVCeremonyView::Continue() {
   if (!Tap_Counts()) return;
   Close_View();
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->play->Play_Pressed(false);
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->play->Play_Own_Level();
 }
 
 void QVCeremonyView::Share_Pressed() {

@@ -8,6 +8,7 @@
 #include "menu/menu_manager.h"
 #include "menu/replay.h"
 #include "menu/rules/completion.h"
+#include "progress/phoenix.h"
 
 namespace QV {
 namespace {
@@ -39,11 +40,12 @@ void QVCompletedView::Setup(int last_level, std::string_view medal_name, const e
   using Policy::Completion;
   Check_QVP();
   hardest_level = Completion::HardestLinkLevel(hardest, last_level);
-  descr->set_text(Completion::Body(last_level, medal_name, dots_landed, first_try_passes, hardest, hardest_tries));
+  const int shown = QVPhoenix::Shown_Level(qvP, hardest), shown_last = QVPhoenix::Shown_Level(qvP, last_level);
+  descr->set_text(Completion::Body(shown_last, medal_name, dots_landed, first_try_passes, shown, hardest_tries));
   medal_image->picture = medal_picture;
   medal->set_active(static_cast<bool>(medal_picture));
   replay_level_button->set_active(hardest_level > 0);
-  replay_level_label->set_text(Completion::ReplayLevelLabel(hardest_level));
+  replay_level_label->set_text(Completion::ReplayLevelLabel(shown));
   card->Arrange();
 }
 

@@ -11,6 +11,7 @@
 #include "menu/jump_ahead.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/core_policy.h"
+#include "progress/phoenix.h"
 #include "progress/rules/jump_ahead.h"
 #include "remote/policy_bridge.h"
 
@@ -49,12 +50,12 @@ void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int la
   Card& card = *card_view->find<Card>();
   auto& eyebrow = card.Caption("YOU'RE FLYING");
   eyebrow.colour = Theme::kActivated;
-  card.Title(JumpAhead::Headline(core));
+  card.Title(JumpAhead::Headline(QVPhoenix::Shown_Level(qvP, landing_level)));
   card.Words(JumpAhead::Sub(core));
   const Widgets on = card.on().Under(card.Picture("Leap", kRoom));
   const Vec2 from{kFromX, kStand + kFrom / 2}, to{kToX, kStand + kTo / 2};
-  Disc(on, from_level, from, kFrom, Ink::Ink, Ink::Ground, 96);
-  to_disc = Disc(on, landing_level, to, kTo, Ink::Blue, Ink::White, 150);
+  Disc(on, QVPhoenix::Shown_Level(qvP, from_level), from, kFrom, Ink::Ink, Ink::Ground, 96);
+  to_disc = Disc(on, QVPhoenix::Shown_Level(qvP, landing_level), to, kTo, Ink::Blue, Ink::White, 150);
   for (int i = 1; i <= static_cast<int>(kDots); ++i) {
     const float t = static_cast<float>(i) / (kDots + 1);
     const Vec2 at{engine::Mix(from.x + kFrom / 2, to.x - kTo / 2, t),

@@ -8,6 +8,7 @@
 #include "game/outcome/rules/fail_routing.h"
 #include "menu/menu_manager.h"
 #include "menu/replay.h"
+#include "progress/phoenix.h"
 
 namespace QV {
 namespace {
@@ -46,7 +47,8 @@ Ref<engine::Object> QVLevelPicker::Make() {
 }
 
 int QVLevelPicker::Highest() const {
-  return ReplayPick::MaxLevel(QVAdminTestingView::Enabled() ? qvP->last_level : qvP->current_level, qvP->last_level);
+  return QVPhoenix::Shown_Level(
+      qvP, ReplayPick::MaxLevel(QVAdminTestingView::Enabled() ? qvP->last_level : qvP->current_level, qvP->last_level));
 }
 
 void QVLevelPicker::Set_Text() {
@@ -79,7 +81,7 @@ void QVLevelPicker::Clear_Pressed() {
 
 void QVLevelPicker::Level_Pressed() {
   if (replay_level < 1) return;
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->replay->Choose_Replay(replay_level);
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->replay->Choose_Replay(QVPhoenix::Level_Shown_As(qvP, replay_level));
   Close_View();
 }
 

@@ -12,6 +12,7 @@
 #include "platform/share_sheet.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/midnight.h"
+#include "progress/phoenix.h"
 #include "progress/rules/stats_card.h"
 #include "progress/rules/streak_rewards.h"
 #include "remote/policy_bridge.h"
@@ -68,14 +69,14 @@ std::string Numbers(const Ref<QVPreferences>& state) {
   return Policy::StatsCard::Compose(
       {.RewardTarget = std::string(StreakTarget::TargetFor(streak, state->play_streak, zoom)),
        .RewardDays = StreakTarget::DaysRemaining(streak, state->play_streak, zoom),
-       .NextMedalLevel = state->Next_Medal_Level(),
+       .NextMedalLevel = QVPhoenix::Shown_Level(state, state->Next_Medal_Level()),
        .WorldRank = state->user_current_rank,
        .LevelsPassed = QVMidnight::Levels_Passed(state),
        .FirstTryPasses = state->first_try_passes,
        .DotsShot = state->dots_shot,
        .DotsLanded = state->dots_landed,
        .LevelFails = state->levels_failed,
-       .MostFailedLevel = state->most_failed_level,
+       .MostFailedLevel = QVPhoenix::Shown_Level(state, state->most_failed_level),
        .CurrentStreak = state->play_streak,
        .LongestStreak = std::max(state->longest_streak, state->play_streak),
        .DaysPlayed = state->Get_Total_Play_Dates(),

@@ -79,7 +79,7 @@ void QVStreakView::Set_Streak_Str(bool skip) {
 void QVStreakView::Continue() {
   if (!Tap_Counts()) return;
   Close_View();
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->play->Play_Pressed(false);
+  if (const auto menu = engine::FindAny<MenuManager>()) menu->play->Play_Own_Level();
 }
 
 void QVStreakView::Share_Streak() {

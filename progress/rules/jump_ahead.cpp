@@ -42,7 +42,7 @@ std::string JumpAhead::WhyNot(const CorePolicy* core, bool treatment, bool insta
   return skips ? "" : "nothing to skip from here";
 }
 
-std::string JumpAhead::Headline(const CorePolicy* core) { return "Skip to Level " + Text(LandingLevel(core)); }
+std::string JumpAhead::Headline(int landing) { return "Skip to Level " + Text(landing); }
 
 std::string JumpAhead::Sub(const CorePolicy* core) {
   return "Pass this challenge in " + Text(Attempts(core)) + (Attempts(core) == 1 ? " try." : " tries.");
@@ -52,9 +52,9 @@ std::string JumpAhead::TriesCaption(const CorePolicy* core) {
   return Text(Attempts(core)) + (Attempts(core) == 1 ? " TRY" : " TRIES");
 }
 
-std::string JumpAhead::Body(const CorePolicy* core) {
+std::string JumpAhead::Body(const CorePolicy* core, int landing) {
   return "Beat the challenge in " + Text(Attempts(core)) + " tries and skip straight to Level " +
-         Text(LandingLevel(core)) + ".";
+         Text(landing) + ".";
 }
 
 std::string JumpAhead::TriesLeftLabel(int left) { return left == 1 ? "TRY LEFT" : "TRIES LEFT"; }
@@ -67,9 +67,9 @@ std::string JumpAhead::AttemptLine(int attempt, int of) {
 std::string JumpAhead::WonToast(int landing) { return "Skipped to Level " + Text(landing) + "!"; }
 std::string JumpAhead::LostToast(int own_level) { return "No harm done - back to Level " + Text(own_level) + "."; }
 
-std::string JumpAhead::SkippedMedalLine(int medal_level) {
+std::string JumpAhead::SkippedMedalLine(int medal_level, int shown_level) {
   const std::string_view name = MedalArc::NameFor(medal_level);
-  return "You skipped past Level " + Text(medal_level) + ". " + std::string(name.empty() ? "A medal" : name) +
+  return "You skipped past Level " + Text(shown_level) + ". " + std::string(name.empty() ? "A medal" : name) +
          " is yours.";
 }
 

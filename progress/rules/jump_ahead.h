@@ -18,15 +18,15 @@ struct JumpAhead {
   static std::string WhyNot(const CorePolicy* core, bool treatment, bool install_day, int current_level,
                             int fails_so_far, bool offered_before, bool other_mode);
 
-  static std::string Headline(const CorePolicy* core);
+  static std::string Headline(int landing);
   static std::string Sub(const CorePolicy* core);
   static std::string TriesCaption(const CorePolicy* core);
-  static std::string Body(const CorePolicy* core);
+  static std::string Body(const CorePolicy* core, int landing);
   static std::string TriesLeftLabel(int left);
   static std::string AttemptLine(int attempt, int of);
   static std::string WonToast(int landing);
   static std::string LostToast(int own_level);
-  static std::string SkippedMedalLine(int medal_level);
+  static std::string SkippedMedalLine(int medal_level, int shown_level);
 };
 
 }  // namespace QV::Policy

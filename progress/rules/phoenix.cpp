@@ -52,6 +52,12 @@ const std::vector<int>& DerozedArodiv::Ladder() {
 int DerozedArodiv::LevelsPlayedBefore(int level) { return MidnightThunder::LevelsPassed(&Ladder(), level); }
 int DerozedArodiv::DisplayLevel(int level) { return level < 1 ? level : LevelsPlayedBefore(level) + 1; }
 
+int DerozedArodiv::LevelDisplayedAs(int shown) {
+  int level = shown;
+  while (DisplayLevel(level + 1) <= shown) ++level;
+  return level;
+}
+
 std::string DerozedArodiv::DisplayText(std::string_view text) {
   constexpr std::string_view kLevel = "LEVEL ";
   if (!text.starts_with(kLevel)) return std::string(text);

@@ -19,16 +19,20 @@ std::string_view StreakReward::KindForDay(int streak_day, bool zoom_already_held
   return IsSkipDay(streak_day) ? "skip" : "xp_only";
 }
 
+int StreakReward::NextDay(const StreakPolicy* streak, int streak_days, bool zoom_already_held) {
+  int day = streak_days;
+  do day = PolicyDecisions::NextStreakMilestone(streak, day);
+  while (day > 0 && KindForDay(day, zoom_already_held) == "xp_only");
+  return day;
+}
+
 std::string_view StreakTarget::TargetFor(const StreakPolicy* streak, int streak_days, bool zoom_already_held) {
-  if (StreakUnlock::DaysUntilZoom(streak_days, zoom_already_held) > 0) return "zoom";
-  return PolicyDecisions::NextStreakMilestone(streak, streak_days) > 0 ? "milestone" : "none";
+  const int day = StreakReward::NextDay(streak, streak_days, zoom_already_held);
+  return day < 1 ? "none" : StreakUnlock::AwardsZoom(day, zoom_already_held) ? "zoom" : "milestone";
 }
 
 int StreakTarget::DaysRemaining(const StreakPolicy* streak, int streak_days, bool zoom_already_held) {
-  const int until_zoom = StreakUnlock::DaysUntilZoom(streak_days, zoom_already_held);
-  if (until_zoom > 0) return until_zoom;
-  const int milestone = PolicyDecisions::NextStreakMilestone(streak, streak_days);
-  return milestone > 0 ? std::max(0, milestone - streak_days) : 0;
+  return std::max(0, StreakReward::NextDay(streak, streak_days, zoom_already_held) - streak_days);
 }
 
 std::string StreakTarget::NavLabelFor(const StreakPolicy* streak, int streak_days, bool zoom_already_held) {

@@ -16,9 +16,10 @@ struct StreakReward {
   static int XpMultiplierForDay(int streak_day);  // 0 on a day without a reward
   static bool IsSkipDay(int streak_day);
   static std::string_view KindForDay(int streak_day, bool zoom_already_held);  // "cosmetic", "skip" or "xp_only"
+  static int NextDay(const StreakPolicy* streak, int streak_days, bool zoom_already_held);  // 0: none is left
 };
 
-// What the streak is heading for.
+// What the streak is heading for: the next day that brings more than points. All that promise one ask here.
 struct StreakTarget {
   // "zoom", "milestone" or "none"
   static std::string_view TargetFor(const StreakPolicy* streak, int streak_days, bool zoom_already_held);

@@ -9,7 +9,6 @@ namespace QV::Policy {
 
 // Seconds really played on a level: at most 600 for each attempt.
 struct ActiveTime {
-  static bool CountsAttempt(bool replay_mode, bool rounds_mode) { return !replay_mode && !rounds_mode; }
   static bool MeasuresFromFirstEntry(int fails_at_first_entry) { return fails_at_first_entry < 1; }
   static double Credit(double credited_this_attempt, double segment_seconds);
   static int Bank(int banked, double credit);

@@ -212,8 +212,11 @@ void Driver::Tap(Vec2 pixel) {
   Step(1);
 }
 
-std::string Driver::Tap(std::string_view text_or_name) {
-  std::string why = "nothing visible is called " + std::string(text_or_name);
+namespace {
+
+// Where a thing can be touched, or why it can't.
+std::optional<Vec2> Reach(std::string_view text_or_name, std::string& why) {
+  why = "nothing visible is called " + std::string(text_or_name);
   for (const engine::Renderer* one : Visible()) {
     if (TextOf(*one) != text_or_name && one->object().name() != text_or_name) continue;
     const Vec2 middle = Place(*one).centre();
@@ -221,15 +224,37 @@ std::string Driver::Tap(std::string_view text_or_name) {
     if (!touched) {
       why = "nothing catches a touch there";
     } else if (Lies_In(one->object(), *touched) || Lies_In(touched, one->object())) {
-      if (const auto button = touched->find_in_parents<engine::Button>())  // a person sees it first
-        for (int i = 0; i < kSeen && button && !button->stood(); ++i) Step(1);
-      Tap(middle);
-      return "";
+      return middle;
     } else {
       why = "it is covered by " + touched->name();
     }
   }
-  return why;
+  return std::nullopt;
+}
+
+}  // namespace
+
+std::string Driver::Tap(std::string_view text_or_name) {
+  std::string why;
+  const auto at = Reach(text_or_name, why);
+  if (!at) return why;
+  if (const auto button = engine::TouchedAt(*at)->find_in_parents<engine::Button>())  // a person sees it first
+    for (int i = 0; i < kSeen && button && !button->stood(); ++i) Step(1);
+  Tap(*at);
+  return "";
+}
+
+bool Driver::Tap_Both(std::string_view one, std::string_view other) {
+  std::string why;
+  const auto first = Reach(one, why), second = Reach(other, why);
+  if (!first || !second) return false;
+  engine::Input::Press(kFinger, *first);
+  engine::Input::Press(kFinger + 1, *second);
+  Step(1);
+  engine::Input::Release(kFinger);
+  engine::Input::Release(kFinger + 1);
+  Step(1);
+  return true;
 }
 
 // Some fails go on by themselves, others lead to the menu: there one presses Play.

@@ -20,6 +20,7 @@ class Driver {
   bool Until(std::string_view condition, double seconds);  // "scene=Game"
   void Tap(engine::Vec2 pixel);
   std::string Tap(std::string_view text_or_name);          // "" or why not
+  bool Tap_Both(std::string_view one, std::string_view other);  // with two fingers in the same frame
   std::string State(std::string_view key) const;           // one value of the state line
 
   static std::vector<std::string> Cards();  // what `card` opens over the menu

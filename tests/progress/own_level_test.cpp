@@ -122,10 +122,11 @@ TEST_F(OwnLevel, AReplayGoesOnUpToWhereThePlayerStands) {
   At(5, 12, 0);
   phone.Launch(Phone::kToMenu);
   state().current_level = 42;
-  for (const auto& [from, next] : {std::pair{39, 40}, {40, 41}, {41, 41}}) {
+  for (const auto& [from, next] : {std::pair{39, 40}, {40, 41}, {41, 42}}) {
     state().Choose_Attempt(Whose::Replay, from);
     Play_One(true);
-    EXPECT_EQ(state().replaying_level, next);
+    EXPECT_EQ(state().Attempt_Level(), next);
+    EXPECT_EQ(state().On_Own_Level(), next == 42);
     EXPECT_EQ(state().current_level, 42);
   }
 }

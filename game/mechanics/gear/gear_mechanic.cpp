@@ -164,7 +164,7 @@ void GearMechanic::Passed() {
 // The best of each level, and the sum of all bests.
 void GearMechanic::Gear_Bank_Stars() {
   if (gear_level->Stars() == 0 || game.qvP->jj_plus_mode) return;
-  const int level = game.qvP->replay_mode ? game.qvP->replaying_level : game.qvP->current_level;
+  const int level = game.qvP->Attempt_Level();
   const std::string key = "vv_stars_level_" + Policy::Text(level);
   const int taken = Gear_Stars_Taken(), best = ZSecurePrefs::GetInt(key);
   if (taken <= best) return;

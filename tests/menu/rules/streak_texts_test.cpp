@@ -7,7 +7,7 @@
 namespace QV::Policy {
 namespace {
 
-TEST(StreakTexts, PromiseASkipOnlyForDaysThatBringOne) {
+TEST(StreakTexts, PromiseOnlyWhatTheNextDaysBring) {
   const StreakPolicy streak;
   const auto promise = [&](int days, bool zoom_held) {
     const std::string words = StreakTexts::For(&streak, days, zoom_held, false).Words;
@@ -15,7 +15,7 @@ TEST(StreakTexts, PromiseASkipOnlyForDaysThatBringOne) {
   };
   EXPECT_EQ(promise(13, true), "FREE SKIP tomorrow!");
   EXPECT_EQ(promise(5, true), "FREE SKIP in 2 days");
-  EXPECT_EQ(promise(5, false), "FREE SKIP in 9 days") << "the seventh day brings the zoom";
+  EXPECT_EQ(promise(5, false), "ZOOM in 2 days");
   EXPECT_EQ(promise(14, true), "FREE SKIP in 16 days") << "the 21st day brings neither";
   EXPECT_EQ(promise(150, true), "Day 151 tomorrow!");
 }

@@ -39,8 +39,10 @@ TEST(StreakTarget, SaysWhatComesNext) {
 
   StreakPolicy remote;
   remote.milestone_days = {5, 10, 40};
-  EXPECT_EQ(StreakTarget::TargetFor(&remote, 8, true), "milestone");
-  EXPECT_EQ(StreakTarget::DaysRemaining(&remote, 8, true), 2);
+  EXPECT_EQ(StreakTarget::TargetFor(&remote, 2, true), "none") << "these days bring points alone";
+  remote.milestone_days = {5, 14, 40};
+  EXPECT_EQ(StreakTarget::TargetFor(&remote, 2, true), "milestone");
+  EXPECT_EQ(StreakTarget::DaysRemaining(&remote, 2, true), 12);
 }
 
 TEST(WeekGoal, FollowsThePlayersPace) {

@@ -91,7 +91,7 @@ TEST(JumpAhead, GreetsAFlawlessFirstDay) {
 
   const int skipped[][3] = {{9, 20, 15}, {9, 14, 0}, {9, 15, 15}, {15, 20, 0}, {1, 60, 50}};
   for (const auto& [from, landing, medal] : skipped) EXPECT_EQ(JumpAhead::MedalSkipped(from, landing), medal) << from;
-  EXPECT_EQ(JumpAhead::SkippedMedalLine(15), "You skipped past Level 15. Tin is yours.");
+  EXPECT_EQ(JumpAhead::SkippedMedalLine(15, 15), "You skipped past Level 15. Tin is yours.");
   EXPECT_EQ(JumpAhead::AttemptLine(1, 3), "3 tries - go!");
   EXPECT_EQ(JumpAhead::AttemptLine(2, 3), "2 tries left");
   EXPECT_EQ(JumpAhead::AttemptLine(3, 3), "Last try!");
