@@ -112,8 +112,7 @@ void DotRotationManager::Add_Blank_Dots(int count) {
     const float angle = placed ? game.dot_position_array[given] * engine::kDegrees
                                : Blank_Angle(i, places) + add_offset_blank * engine::kDegrees;
     auto& dot = game.Make_Dot("Dot_Blank", CalculateNewPosition(centre, angle, radius));
-    if (game.qvP->current_level <= kSmallDotLevels && game.qvP->On_Own_Level())
-      dot.set_scale(kSmallDot);
+    if (game.qvP->current_level <= kSmallDotLevels && game.qvP->On_Own_Level()) dot.set_scale(kSmallDot);
     auto info = std::make_shared<DotInfo>();
     info->sprite = dot;
     info->angle = angle;

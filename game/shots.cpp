@@ -8,9 +8,9 @@
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/outcome.h"
 #include "game/rules/core_feel.h"
 #include "game/rules/dot_cues.h"
-#include "game/outcome/outcome.h"
 #include "game/vibration_manager.h"
 
 namespace QV {

@@ -75,6 +75,7 @@ void MenuManager::Arrive() {
 
   const int from = qvP->last_scene;
   if (qvP->Whose_Attempt() == Whose::Round) qvP->Choose_Attempt(Whose::OwnLevel);  // a run ends where the menu begins
+  if (from == 3) qvP->level_failed = qvP->level_passed = false;
   if (from == 0) cold_launch->From_Launch();
   if (from == 2) From_Game();
   if (from == 1 || from == 3) stage->Arrive();

@@ -50,10 +50,13 @@ void Burst_Behind(engine::Object& slot) {
     const float angle = 2 * engine::kPi * (static_cast<float>(i) + engine::Random::Unit()) / kSparks;
     const float reach = kSparksReach * engine::Random::Range(0.6f, 1.0f);
     const engine::Vec3 end{reach * std::cos(angle), reach * std::sin(angle), 0};
-    Tween::Value(spark, 0, 1, kSparksSeconds, [&spark, &image, end](float t) {
-      spark.set_position(end * t);
-      image.colour.a = 1 - t * t;
-    }).Ease(Ease::OutQuad).Then([spark = Ref(spark)] { engine::Destroy(spark); });
+    Tween::Value(spark, 0, 1, kSparksSeconds,
+                 [&spark, &image, end](float t) {
+                   spark.set_position(end * t);
+                   image.colour.a = 1 - t * t;
+                 })
+        .Ease(Ease::OutQuad)
+        .Then([spark = Ref(spark)] { engine::Destroy(spark); });
   }
 }
 
@@ -122,9 +125,8 @@ void MenuMedals::Award_Skipped_Medal(int medal, bool ceremony) {
     if (ceremony) {
       if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Medium_Vibrate();
       const std::string line = Policy::JumpAhead::SkippedMedalLine(medal, QVPhoenix::Shown_Level(qvP, medal));
-      menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, medal, line] {
-        alerts->Show_Ceremony_View(medal, false, line);
-      });
+      menu->cards->Come_Up(
+          [alerts = qvP->qv_alert_view_manager, medal, line] { alerts->Show_Ceremony_View(medal, false, line); });
     }
     if (qvP->qv_google_play_services) qvP->qv_google_play_services->Award_Reached_Achievements();
     menu->pass_screen->Note_Share_Moment(medal - 1, 1);

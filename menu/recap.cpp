@@ -81,8 +81,7 @@ void Announcements::Maybe_Show_Second_Session_Goal() {
     const Policy::Allocator::Candidate candidates[] = {SecondSession::CandidateFor(age, goal)};
     const auto decision = Policy::Allocator::Select("session_end", candidates, QVPolicyBridge::LimitsFor(qvP));
     if (!decision.HasWinner) return QVPolicyBridge::Record_Suppression(decision.Reason);
-    const int left =
-        QVPhoenix::Shown_Level(qvP, MedalArc::NextBoundaryFor(level)) - QVPhoenix::Shown_Level(qvP, level);
+    const int left = QVPhoenix::Shown_Level(qvP, MedalArc::NextBoundaryFor(level)) - QVPhoenix::Shown_Level(qvP, level);
     ZSecurePrefs::SetString("second_session_card_date", today);
     ZSecurePrefs::Save();
     menu->cards->Tell(goal == "next_medal" ? "Tonight: " + Counted(left, "level") + " to the " +

@@ -65,7 +65,8 @@ void MenuReplay::Choose_Replay(int level) {
   ZSecurePrefs::SetInt("replays_started", ZSecurePrefs::GetInt("replays_started") + 1);
   ZSecurePrefs::Save();
   Enter_Replay(level);
-  qvP->qv_alert_view_manager->Show_Toast("You're Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)), 2);
+  qvP->qv_alert_view_manager->Show_Toast("You're Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)),
+                                         2);
   Log_Event("replaying_levels");
 }
 

@@ -39,9 +39,7 @@ const Policy::CorePolicy* Core(State state) { return QVPolicyBridge::CoreFor(sta
 int Offer_Level(State state) { return Policy::CoreOrDefault(Core(state)).jump_ahead_offer_level; }
 bool Offered_Before() { return ZSecurePrefs::GetInt(kOfferedKey) == 1; }
 
-bool In_Other_Mode(State state) {
-  return !state->On_Own_Level() || QVMidnight::On(state);
-}
+bool In_Other_Mode(State state) { return !state->On_Own_Level() || QVMidnight::On(state); }
 
 // Draws the arm of a new install: asked last.
 bool In_Force(State state) {
@@ -98,9 +96,10 @@ void Show_Offer_Card(State state) {
     return;
   QVReliability::Report("QVJumpAhead.Offer",
                         "missing Resources/JumpAhead/QV_Jump_Ahead_View - the plain alert instead");
-  state->qv_alert_view_manager->Create_Alert_View(AlertKind::Card, "Think you've got what it takes?",
-                                                  JumpAhead::Body(Core(state), QVPhoenix::Shown_Level(state, JumpAhead::LandingLevel(Core(state)))), "TAKE THE CHALLENGE", "jump_ahead_view",
-                                                  "Not now");
+  state->qv_alert_view_manager->Create_Alert_View(
+      AlertKind::Card, "Think you've got what it takes?",
+      JumpAhead::Body(Core(state), QVPhoenix::Shown_Level(state, JumpAhead::LandingLevel(Core(state)))),
+      "TAKE THE CHALLENGE", "jump_ahead_view", "Not now");
 }
 
 }  // namespace

@@ -97,7 +97,6 @@ QVPhoenix::Push_Copy QVPhoenix::Day2_Push_Copy(State state) {
   return {"Day 2 is open.", DerozedArodiv::Day2Body(Shown_Level(state, state->current_level)), "phoenix_day2"};
 }
 
-
 // --- for testers
 
 bool QVPhoenix::Forced_On() { return tester.Forced().value_or(false); }
@@ -110,6 +109,5 @@ bool QVPhoenix::Set_Override(std::string_view value) {
                                  " assigned=" + QVExperiments::Arm(kExperiment));
   return true;
 }
-
 
 }  // namespace QV

@@ -31,7 +31,6 @@ struct QVPhoenix {
   };
   static Push_Copy Day2_Push_Copy(State state);
 
-
   // --- for testers
   static bool Forced_On();
   static std::string Override();

@@ -84,9 +84,8 @@ int FailStaging::Feedback_Fail_Pulses(bool close_shot) {
   if (game->totalDotsInitial <= 0 || close_shot) return kFailPulsesNearMiss;
   const float landed = 1 - static_cast<float>(game->totalDots) / static_cast<float>(game->totalDotsInitial);
   if (landed < kLeastProgress || landed >= kNearMissRatio) return kFailPulsesNearMiss;
-  const bool wall =
-      qvP->On_Own_Level() &&
-      Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count);
+  const bool wall = qvP->On_Own_Level() && Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(qvP),
+                                                                                 qvP->current_level, qvP->fail_count);
   return wall ? kFailPulsesNearMiss : kFailPulsesNormal;
 }
 

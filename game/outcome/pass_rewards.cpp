@@ -48,9 +48,7 @@ void DotGameManager::Set_Medal_Header() {
   });
 }
 
-static bool Plays_Own_Flat_Level(const QVPreferences& state) {
-  return !state.jj_3d_mode && state.On_Own_Level();
-}
+static bool Plays_Own_Flat_Level(const QVPreferences& state) { return !state.jj_3d_mode && state.On_Own_Level(); }
 
 bool DotGameManager::Share_Board_Ladder() {
   return qvP && !intro_welcome_mode && !outMode && !ppMode && Plays_Own_Flat_Level(*qvP);
@@ -123,7 +121,8 @@ void PassRewards::Show_D0_Recap_Pass() {
       return;
     const int passed = qvP->levels_passed_today + 1;
     const double seconds = qvP->qv_play_time_manager ? qvP->qv_play_time_manager->sessionStartTime : 0;
-    std::string text = D0Recap::RecapLine(QVPhoenix::Shown_Level(qvP, qvP->current_level), passed, static_cast<int>(seconds) / 60);
+    std::string text =
+        D0Recap::RecapLine(QVPhoenix::Shown_Level(qvP, qvP->current_level), passed, static_cast<int>(seconds) / 60);
     if (const auto streak = D0Recap::StreakLine(passed, qvP->play_streak); !streak.empty()) text += "\n" + streak;
     auto& words =
         Add_Plate(game->hud->object(), "D0_Recap", kRecapY, kRecap, kBlack.WithAlpha(Theme::kQuiet), Theme::Type::Text);
@@ -148,8 +147,7 @@ void PassRewards::Decide_Pass_Share() {
   const bool decided = Guard("DotGameManager.Decide_Pass_Share", [this] {
     if (!qvP->qv_share_manager || !platform::Services::Get().share_sheet->Exists()) return;
     const auto& feel = game->Core_Feel();
-    const bool excluded =
-        game->midnight_feel || !qvP->On_Own_Level();
+    const bool excluded = game->midnight_feel || !qvP->On_Own_Level();
     pass_share_forced = QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_pass_share") == 1;
     const int attempts = qvP->fail_count + 1, offers = ZSecurePrefs::GetInt(kShareOffers);
     const std::string today = Today();

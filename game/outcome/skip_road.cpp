@@ -105,7 +105,8 @@ bool SkipRoad::Asks_To_Share_A_Medal() {
 // --- or a moment to breathe
 
 bool SkipRoad::Retry_Pause_Due() const {
-  return qvP->first_session && qvP->current_level <= kCalmLevels && qvP->level_failed && qvP->On_Own_Level() && !outcome->leaving;
+  return qvP->first_session && qvP->current_level <= kCalmLevels && qvP->level_failed && qvP->On_Own_Level() &&
+         !outcome->leaving;
 }
 
 void SkipRoad::Pause_Before_Retry() {

@@ -61,7 +61,8 @@ StreakTexts StreakTexts::For(const StreakPolicy* streak, int days, bool zoom_hel
   const bool told = days >= 1 && days <= static_cast<int>(std::size(kDays));
   const std::string title = told ? kDays[days - 1].title : Text(days) + "-Day Streak";
   const std::string words = told ? kDays[days - 1].words : Text(days) + " days of jj 2.\nYou're a legend!";
-  return {title, words + "\n\nDay " + Text(days + 1) + " tomorrow!" + Reward_Line(streak, days, zoom_held, skip_awarded)};
+  return {title,
+          words + "\n\nDay " + Text(days + 1) + " tomorrow!" + Reward_Line(streak, days, zoom_held, skip_awarded)};
 }
 
 StreakTexts StreakTexts::Held(int days, bool skip_awarded) {

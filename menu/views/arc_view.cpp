@@ -52,7 +52,8 @@ void Add_Row(QVArcView& view, const Widgets& list, int medal, std::string_view d
 }
 
 std::string Summary(const Ref<QVPreferences>& state, int medals) {
-  if (medals < 1) return "Reach level " + Text(QVPhoenix::Shown_Level(state, MedalArc::Boundaries[0])) + " for your first medal.";
+  if (medals < 1)
+    return "Reach level " + Text(QVPhoenix::Shown_Level(state, MedalArc::Boundaries[0])) + " for your first medal.";
   return Text(medals) + (medals == 1 ? " medal earned." : " medals earned.");
 }
 

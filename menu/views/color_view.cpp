@@ -74,7 +74,8 @@ void Add_Preview(QVColorView& view, const Widgets& on) {
     view.ink_parts.emplace_back(in.Plate("Dot", way * kReach, {kDot, kDot}, Ink::White));
   }
   view.ink_parts.emplace_back(in.Plate("Hub", {}, {kHub, kHub}, Ink::White));
-  auto& number = in.Words("Number", Policy::Text(QVPhoenix::Shown_Level(view.qvP, view.qvP->current_level)), {}, Theme::Type::HeroNumber, Ink::White);
+  auto& number = in.Words("Number", Policy::Text(QVPhoenix::Shown_Level(view.qvP, view.qvP->current_level)), {},
+                          Theme::Type::HeroNumber, Ink::White);
   number.style.size = kNumber;
   view.hub_number = number;
 }

@@ -81,7 +81,8 @@ void QVLevelPicker::Clear_Pressed() {
 
 void QVLevelPicker::Level_Pressed() {
   if (replay_level < 1) return;
-  if (const auto menu = engine::FindAny<MenuManager>()) menu->replay->Choose_Replay(QVPhoenix::Level_Shown_As(qvP, replay_level));
+  if (const auto menu = engine::FindAny<MenuManager>())
+    menu->replay->Choose_Replay(QVPhoenix::Level_Shown_As(qvP, replay_level));
   Close_View();
 }
 

@@ -53,8 +53,7 @@ std::string JumpAhead::TriesCaption(const CorePolicy* core) {
 }
 
 std::string JumpAhead::Body(const CorePolicy* core, int landing) {
-  return "Beat the challenge in " + Text(Attempts(core)) + " tries and skip straight to Level " +
-         Text(landing) + ".";
+  return "Beat the challenge in " + Text(Attempts(core)) + " tries and skip straight to Level " + Text(landing) + ".";
 }
 
 std::string JumpAhead::TriesLeftLabel(int left) { return left == 1 ? "TRY LEFT" : "TRIES LEFT"; }

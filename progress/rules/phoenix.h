@@ -19,7 +19,7 @@ struct DerozedArodiv {
   static const std::vector<int>& Ladder();
   static int LevelsPlayedBefore(int level);
   static int DisplayLevel(int level);
-  static int LevelDisplayedAs(int shown);  // of those that share a number, the one that is played
+  static int LevelDisplayedAs(int shown);                 // of those that share a number, the one that is played
   static std::string DisplayText(std::string_view text);  // renumbers a leading "LEVEL 12"
 
   // What testers read of a step of the climb; -1: the level's own value.

@@ -19,12 +19,12 @@ class Driver {
   void Step(int frames, double per_second = 60);
   bool Until(std::string_view condition, double seconds);  // "scene=Game"
   void Tap(engine::Vec2 pixel);
-  std::string Tap(std::string_view text_or_name);          // "" or why not
+  std::string Tap(std::string_view text_or_name);               // "" or why not
   bool Tap_Both(std::string_view one, std::string_view other);  // with two fingers in the same frame
-  std::string State(std::string_view key) const;           // one value of the state line
+  std::string State(std::string_view key) const;                // one value of the state line
 
   static std::vector<std::string> Cards();  // what `card` opens over the menu
-  std::string Autoplay(int left = 0);  // plays the level at hand; "" when passed, or why not
+  std::string Autoplay(int left = 0);       // plays the level at hand; "" when passed, or why not
 
  private:
   void Launch();
