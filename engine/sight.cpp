@@ -22,6 +22,11 @@ bool ShowsThrough(const Sphere& ball, const Sphere& before) {
   return before.radius + kRounding >= std::max(kTimesAsLarge * ball.radius, kLargeEnough);
 }
 
+Colour& shown_through() {
+  static Colour print;
+  return print;
+}
+
 bool Viewer::Covers(const Sphere& before, const Sphere& ball) const {
   const float away = Away(before.at), further = Away(ball.at);
   if (away >= further || (central && away <= 0)) return false;

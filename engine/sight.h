@@ -14,6 +14,7 @@ struct Sphere {
 // A ball shows through every ball before it that is at least twice its size and 0.3 in radius. Small ones never show
 // through one another: a row of them would turn into glass.
 bool ShowsThrough(const Sphere& ball, const Sphere& before);
+Colour& shown_through();  // the colour in which one shows through a ball of its own colour: that of the print on them
 
 // Someone who looks at the world.
 struct Viewer {

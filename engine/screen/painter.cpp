@@ -51,6 +51,16 @@ Lens CanvasLens(const Canvas& canvas, int height) {
 
 bool Solid(const Renderer& r) { return r.kind() == Renderer::Kind::Ball || r.kind() == Renderer::Kind::Tube; }
 
+// Where there are solids, what lies flat is drawn before them and what is printed or written after them: a soft edge
+// then mixes with what is really behind it. Rods without a shadow are lines on the table.
+enum class Layer3D { Flat, Solid, Print };
+Layer3D LayerOf(const Renderer& r) {
+  const bool faint = r.kind() == Renderer::Kind::Tube && !static_cast<const Tube&>(r).casts_shadow;
+  if (Solid(r)) return faint ? Layer3D::Flat : Layer3D::Solid;
+  const bool print = r.kind() == Renderer::Kind::Text || r.kind() == Renderer::Kind::Mesh;
+  return print ? Layer3D::Print : Layer3D::Flat;
+}
+
 float Depth(const Renderer& renderer, const Lens& lens) {
   if (renderer.kind() == Renderer::Kind::Tube) {
     const Tube& tube = static_cast<const Tube&>(renderer);
@@ -86,6 +96,7 @@ class Painter::Work {
   void FindCanvases();
   void PaintCamera(const Camera& camera);
   void AddWorld(const Camera& camera);
+  void AddBall(Ball& ball);
   void PaintCanvases(const Camera* camera);
   void AddTree(Object& object, float alpha, bool shown);
   void AddImage(Image& image, const Rect& rect);
@@ -97,6 +108,11 @@ class Painter::Work {
   Pieces pieces_{sheet_};
   std::uint32_t picture_ = 0;
   std::vector<Item> items_;
+  struct Drawn {
+    Sphere sphere;
+    const Ball* ball;
+  };
+  std::vector<Drawn> balls_;  // of this picture, from far to near
   std::vector<Canvas*> canvases_;
   std::vector<Camera*> cameras_;
 };
@@ -160,17 +176,16 @@ void Painter::Work::AddWorld(const Camera& camera) {
   for (Renderer* r : Renderer::All())
     if (r->on_canvas_ != picture_ && r->shown() && (camera.layers >> static_cast<int>(r->object().layer()) & 1))
       items_.push_back({r->sorting_order, Depth(*r, lens), r->id(), r});
-  const auto farther = [](const Item& a, const Item& b) {
-    return a.depth != b.depth ? a.depth > b.depth : a.id < b.id;
+  const bool solid = std::ranges::any_of(items_, [](const Item& i) { return Solid(*i.renderer); });
+  const auto place = [solid](const Item& i) {
+    return std::pair(solid ? LayerOf(*i.renderer) : Layer3D::Flat, i.order);
   };
-  std::sort(items_.begin(), items_.end(),
-            [&](const Item& a, const Item& b) { return a.order != b.order ? a.order < b.order : farther(a, b); });
-  // Solids settle by depth who covers whom; drawn from far to near, their soft edges lie on what is behind them.
-  for (auto from = items_.begin(); from != items_.end();) {
-    const auto to = std::find_if(from, items_.end(), [](const Item& i) { return !Solid(*i.renderer); });
-    std::sort(from, to, farther);
-    from = std::find_if(to, items_.end(), [](const Item& i) { return Solid(*i.renderer); });
-  }
+  std::sort(items_.begin(), items_.end(), [&](const Item& a, const Item& b) {
+    const auto first = place(a), second = place(b);
+    if (first.first != second.first || (first.first != Layer3D::Solid && first != second)) return first < second;
+    return a.depth != b.depth ? a.depth > b.depth : a.id < b.id;
+  });
+  balls_.clear();
   pieces_.alpha = 1;
   bool shadows = false;
   const auto add_shadows = [&] {
@@ -180,9 +195,29 @@ void Painter::Work::AddWorld(const Camera& camera) {
     sheet_.Push(Sheet::Way::Shadow);
   };
   for (const Item& item : items_) {
-    if (!shadows && item.order >= kShadowOrder) add_shadows();
-    pieces_.Add(*item.renderer);
+    if (!shadows && (item.order >= kShadowOrder || LayerOf(*item.renderer) == Layer3D::Solid)) add_shadows();
+    if (item.renderer->kind() == Renderer::Kind::Ball)
+      AddBall(static_cast<Ball&>(*item.renderer));
+    else
+      pieces_.Add(*item.renderer);
   }
+}
+
+// Those before it in the list stand behind it.
+void Painter::Work::AddBall(Ball& ball) {
+  const Sphere sphere = SphereOf(ball), *met = nullptr;
+  for (const Drawn& other : balls_) {
+    const float apart = Length(other.sphere.at - sphere.at);
+    const bool cuts = apart < sphere.radius + other.sphere.radius &&
+                      apart > std::max(sphere.radius, other.sphere.radius) / 2 && other.ball->colour.a > 0;
+    if (cuts) met = &other.sphere;
+  }
+  pieces_.AddBall(ball, met ? *met : Sphere{});
+  if (!ball.in_front)
+    for (const Drawn& other : balls_)
+      if (ShowsThrough(other.sphere, sphere) && pieces_.lens.Covers(sphere, other.sphere))
+        pieces_.AddHidden(*other.ball, ball);
+  balls_.push_back({sphere, &ball});
 }
 
 void Painter::Work::PaintCanvases(const Camera* camera) {

@@ -9,6 +9,7 @@ constexpr float kOpaque = 0.99f, kInvisible = 0.001f;
 constexpr float kIconPixels = 144;  // simple drawings up to this size come from the atlas
 constexpr float kFinePixels = 90;   // of a ball's width, from which its colours are given grain
 constexpr float kThinPixels = 2;    // of a rod's radius, up to which its light is simplified
+constexpr float kShownThrough = 0.45f;
 constexpr Colour kWhite{1, 1, 1, 1};
 
 using Way = Sheet::Way;
@@ -144,17 +145,25 @@ void Pieces::AddLine(Line& line) {
   pieces > 1 || across ? sheet_.PushLine(PackColour(line.start_colour), see_through, texture) : sheet_.Push(Way::Flat);
 }
 
-void Pieces::AddBall(Ball& ball) {
+void Pieces::AddBall(Ball& ball, const Sphere& met) {
   const Colour colour = ball.colour.WithAlpha(ball.colour.a * alpha);
-  const float radius = ball.radius * std::fabs(ball.object().world_scale().x);
+  const auto [at, radius] = SphereOf(ball);
   if (colour.a <= kInvisible || radius <= 0) return;
-  const Vec3 at = ball.object().world_position();
   sheet_.shapes.AddBall(lens, at, radius, colour);
   const Way way = ball.in_front ? Way::Front : colour.a < kOpaque ? Way::Ghost : Way::Solid;
   const float shown = 2 * radius * lens.PixelsAt(at);
   const GLuint art = ball.art ? sheet_.textures.Find(*ball.art, shown, shown) : 0;
-  ball.material ? sheet_.PushOwn(way, *ball.material, ball.settings, art)
-                : sheet_.Push(way, art, shown > kFinePixels ? Grade::Fine : Grade::Usual);
+  if (ball.material) return sheet_.PushOwn(way, *ball.material, ball.settings, art, met);
+  if (met.radius > 0) return sheet_.PushBall(way, met, art);
+  sheet_.Push(way, art, shown > kFinePixels ? Grade::Fine : Grade::Usual);
+}
+
+void Pieces::AddHidden(const Ball& ball, const Ball& before) {
+  const auto [at, radius] = SphereOf(ball);
+  const Colour own = ball.colour, over = before.colour;
+  const Colour shown = own.WithAlpha(1) == over.WithAlpha(1) ? shown_through() : own;
+  sheet_.shapes.AddBall(lens, at, radius, shown.WithAlpha(kShownThrough * own.a * over.a));
+  sheet_.PushBall(Way::Behind, SphereOf(before));
 }
 
 void Pieces::AddTube(Tube& tube) {

@@ -18,13 +18,14 @@ class Pieces {
 
   void Add(Renderer& renderer);  // anything but images
   void AddImage(Image& image, const Box2& box);
+  void AddBall(Ball& ball, const Sphere& met = {});  // one that it cuts into, drawn before
+  void AddHidden(const Ball& ball, const Ball& before);
   void AddShadow(const Renderer& solid);
 
  private:
   void AddSprite(Sprite& sprite);
   void AddText(Text& text);
   void AddLine(Line& line);
-  void AddBall(Ball& ball);
   void AddTube(Tube& tube);
   void AddMesh(MeshView& view);
   void AddPicture(const Plane& plane, Box2 box, const Picture& picture, Colour colour, const Renderer& owner,

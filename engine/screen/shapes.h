@@ -3,21 +3,19 @@
 #include <vector>
 
 #include "engine/draw.h"
+#include "engine/sight.h"
 
 namespace engine {
 
 struct Glyph;
 
 // How places become pixels: a camera's view, or a canvas.
-struct Lens {
+struct Lens : Viewer {
   Mat4 view;
-  Vec3 eye, right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
-  bool central = false;  // perspective
-  float pixels = 1;      // to a unit; central: at distance 1
+  Vec3 right{1, 0, 0}, up{0, 1, 0};
+  float pixels = 1;  // to a unit; central: at distance 1
   float near = 0, far = 1;
-  float Away(Vec3 p) const { return Dot(p - eye, forward); }
   float PixelsAt(Vec3 p) const { return central ? pixels / std::max(Away(p), near) : pixels; }
-  Vec3 ToEye(Vec3 p) const { return central ? Normalised(eye - p) : -forward; }
 };
 
 // An object's own plane in the world: where its origin lies and what its x and y come to.

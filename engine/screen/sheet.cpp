@@ -12,7 +12,7 @@ constexpr std::size_t kCorners = 4;
 
 bool IsSolid(Sheet::Way way) {
   return way == Sheet::Way::Solid || way == Sheet::Way::Ghost || way == Sheet::Way::BentGhost ||
-         way == Sheet::Way::Front;
+         way == Sheet::Way::Front || way == Sheet::Way::Behind;
 }
 
 bool IsMesh(Sheet::Way way) { return way == Sheet::Way::Mesh || way == Sheet::Way::Veil; }
@@ -52,6 +52,7 @@ std::size_t Sheet::Made(Way way) const {
     case Way::Ghost:
     case Way::BentGhost:
     case Way::Front:
+    case Way::Behind:
       return shapes.solid.size() / kCorners;
     case Way::Shadow:
       return shapes.shadow.size() / kCorners;
@@ -70,7 +71,7 @@ Sheet::Command* Sheet::Add(Way way, GLuint texture) {
   const std::size_t made = Made(way);
   std::size_t& drawn = Drawn(way);
   if (made == drawn) return nullptr;
-  commands_.push_back({way, drawn, made - drawn, texture, clip});
+  commands_.push_back({.way = way, .first = drawn, .count = made - drawn, .texture = texture, .clip = clip});
   drawn = made;
   return &commands_.back();
 }
@@ -78,7 +79,7 @@ Sheet::Command* Sheet::Add(Way way, GLuint texture) {
 void Sheet::Push(Way way, GLuint texture, Grade grade) {
   Command* last = commands_.empty() ? nullptr : &commands_.back();
   if (last && last->way == way && way != Way::BentGhost && last->texture == texture && last->clip == clip &&
-      last->grade == grade && !last->material) {
+      last->grade == grade && !last->material && last->other.radius <= 0) {
     const std::size_t made = Made(way);
     last->count += made - Drawn(way);
     Drawn(way) = made;
@@ -100,10 +101,14 @@ void Sheet::PushLine(std::uint32_t colour, bool see_through, GLuint texture) {
   }
 }
 
-void Sheet::PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture) {
+void Sheet::PushBall(Way way, const Sphere& other, GLuint texture) {
+  if (Command* made = Add(way, texture)) made->other = other;
+}
+
+void Sheet::PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture, const Sphere& other) {
   Command* last = commands_.empty() ? nullptr : &commands_.back();
   const bool plain = material.settings.empty() && settings.empty();
-  if (plain && last && last->way == way && last->material == &material && last->clip == clip &&
+  if (plain && other.radius <= 0 && last && last->way == way && last->material == &material && last->clip == clip &&
       last->texture == texture && last->settings->empty()) {
     const std::size_t made = Made(way);
     last->count += made - Drawn(way);
@@ -111,6 +116,7 @@ void Sheet::PushOwn(Way way, const Material& material, const Settings& settings,
   } else if (Command* made = Add(way, texture)) {
     made->material = &material;
     made->settings = &settings;
+    made->other = other;
   }
 }
 
@@ -235,6 +241,8 @@ const gl::Program& Sheet::Ready(std::string_view resource, std::string_view defi
     glUniform2f(program.Place("finish"), 0, 1);
     glUniform3f(program.Place("fade"), 0, 0, 0);
   }
+  const Sphere& other = command.other;
+  if (other.radius > 0) glUniform4f(program.Place("other"), other.at.x, other.at.y, other.at.z, other.radius);
   return program;
 }
 
@@ -284,9 +292,10 @@ void Sheet::Run(const Command& command) {
                                 : flat_stream_)
       .Bind();
   Blend(command.way == Way::Picture);
-  glDepthFunc(command.way == Way::Front ? GL_ALWAYS : GL_LEQUAL);
+  glDepthFunc(command.way == Way::Front ? GL_ALWAYS : command.way == Way::Behind ? GL_GREATER : GL_LEQUAL);
+  const bool meets = command.other.radius > 0 && command.way != Way::Behind;
   if (command.material) {
-    const gl::Program& program = Ready(command.material->resource(), "", command);
+    const gl::Program& program = Ready(command.material->resource(), meets ? "#define MEETS\n" : "", command);
     program.Set(command.material->settings);
     program.Set(*command.settings);
     glDepthMask(WritesDepth(command.way) && command.material->writes_depth);
@@ -318,13 +327,18 @@ void Sheet::Run(const Command& command) {
       if (command.way == Way::BentGhost)
         return DrawOnce(Ready(command.grade == Grade::Thin ? "Thin" : "Iso/QVIso3D", "", command), command);
       glDepthMask(WritesDepth(command.way));
-      Draw(command.texture != 0           ? Ready("Iso/QVIso3D", "#define ART\n", command)
+      Draw(meets
+               ? Ready("Iso/QVIso3D",
+                       command.texture != 0 ? "#define MEETS\n#define ART\n" : "#define MEETS\n#define FINE\n", command)
+           : command.texture != 0         ? Ready("Iso/QVIso3D", "#define ART\n", command)
            : command.grade == Grade::Fine ? Ready("Iso/QVIso3D", "#define FINE\n", command)
            : command.grade == Grade::Thin ? Ready("Thin", "", command)
                                           : Ready("Iso/QVIso3D", "", command),
            command);
       glDepthMask(GL_FALSE);
       return;
+    case Way::Behind:
+      return Draw(Ready("Iso/QVIso3D", "#define BEHIND\n", command), command);
     case Way::Mesh:
     case Way::Veil:
       glDepthMask(WritesDepth(command.way));

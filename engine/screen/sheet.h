@@ -22,8 +22,8 @@ class Sheet {
  public:
   // Rich: flat, but blurred or an arc. Line: two passes, so that a stroke of many pieces covers each pixel once. Ghost:
   // a solid that does not write depth, when bent in two passes too; Veil: such a mesh; Front: a solid that covers all
-  // drawn before it.
-  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, BentGhost, Front, Shadow, Mesh, Veil };
+  // drawn before it. Behind: what a larger ball hides of a smaller one.
+  enum class Way { Flat, Rich, Line, Picture, Solid, Ghost, BentGhost, Front, Behind, Shadow, Mesh, Veil };
 
   void Begin(const View& view, const Lens& lens, Colour ground);
   void Clear(const View& view, std::optional<Colour> ground);  // to a colour, or only the depth
@@ -38,7 +38,9 @@ class Sheet {
   enum class Grade { Usual, Fine, Thin };
   void Push(Way way, GLuint texture = 0, Grade grade = Grade::Usual);
   void PushLine(std::uint32_t colour, bool see_through, GLuint texture);
-  void PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture = 0);
+  void PushBall(Way way, const Sphere& other, GLuint texture = 0);  // one that meets another, or is hidden by it
+  void PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture = 0,
+               const Sphere& other = {});
 
   int AddClip(Box2 box, float fade);  // pixels of the view; inside the one in force
   int clip = 0;                       // in force; 0 is none
@@ -58,6 +60,7 @@ class Sheet {
     std::uint32_t line = 0;  // the colour of opaque lines that may be drawn as one
     const Material* material = nullptr;
     const Settings* settings = nullptr;
+    Sphere other = {};
   };
   struct Clip {
     Box2 box;

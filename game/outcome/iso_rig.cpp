@@ -4,7 +4,9 @@
 
 #include "core/preferences.h"
 #include "engine/engine.h"
+#include "engine/sight.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/iso_view.h"
 #include "policy/rules/iso_view.h"
@@ -115,6 +117,7 @@ void QVIsoView::Follow() {
   }
   view->size = static_cast<float>(half);
   view->background = engine::board_light().ground = logic->background;
+  if (game->qvP) engine::shown_through() = BoardColours::Of(*game->qvP).print;
   engine::board_light().shadow = game->qvP && game->qvP->dark_mode ? kDark : kLight;
   const auto distance = static_cast<float>(Policy::IsoView::CameraDistance(half));
   auto& eye = view->object();

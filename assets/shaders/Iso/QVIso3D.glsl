@@ -1,6 +1,11 @@
 // A ball, or a rod with round ends, on a flat piece through its middle. For each pixel the sight is followed from the piece
 // to the surface; all lengths on the way are in radii.
+// MEETS: a ball that cuts into another one, drawn before it. BEHIND: the flat disc of what another one hides of it.
 #include "light.glsl"
+#if defined(MEETS) || defined(BEHIND)
+#define PAIR
+uniform vec4 other;  // its place and radius
+#endif
 
 #ifdef VERTEX
 layout(location = 0) in vec3 place;
@@ -15,10 +20,17 @@ out vec4 spot;                        // at; the sight's part along the rod
 out vec4 window, back;                // of the normal, by its parts; the sight's part out of the piece; for the sheen
 flat out vec3 bulk;
 flat out vec4 paint;
+#ifdef PAIR
+out vec3 from_other, to_eye;
+flat out float pixels;  // to a unit
+#endif
 
 void main() {
   vec3 towards = cross(along, across), v = eye.xyz - place * eye.w;
   float away = length(v), k = size.y;
+#ifdef PAIR
+  from_other = place - other.xyz, to_eye = v, pixels = size.z / size.x;
+#endif
   v /= away;
   spot = vec4(at, at.z > 0.0 ? dot(along, v) : 0.0);
   window = vec4(dot(across, kWindow), dot(along, kWindow), dot(towards, kWindow), at.z > 0.0 ? dot(towards, v) : 1.0);
@@ -39,6 +51,18 @@ uniform vec2 depth;  // how it changes along the view, for parallel and for cent
 uniform sampler2D art;
 #endif
 out vec4 pixel;
+#ifdef PAIR
+in vec3 from_other, to_eye;
+flat in float pixels;
+
+// How much of the pixel the other ball covers, and how far its surface lies from the piece, as a share of the way to the eye.
+vec2 Other() {
+  float away = length(to_eye), along = dot(from_other, to_eye) / away;
+  float past = sqrt(max(dot(from_other, from_other) - along * along, 0.0));
+  float lift = sqrt(max(other.w * other.w - past * past, 0.0)) - along;
+  return vec2(clamp((other.w - past) * pixels + 0.5, 0.0, 1.0), lift / away);
+}
+#endif
 
 void main() {
   float k = bulk.x, out_of = window.w, along = spot.w, middle = 1.0 - spot.x * spot.x;
@@ -48,10 +72,17 @@ void main() {
   float inner = round_end ? middle - past * past * out_of * out_of : middle;
   float inside = inner * (0.5 + inner * (0.125 + 0.0625 * inner));  // the way to the edge, near it
   float cover = min(inside * bulk.y + 0.5, 1.0);
+#ifdef MEETS  // what is left out has no slope, and along the seam it is needed
+  cover = max(cover, 0.0);
+#else
   if (cover <= 0.0) discard;
+#endif
   // Where the edge cuts a pixel, what shows is the middle of the covered part.
-  float cut = 0.5 * inside + 0.25 / bulk.y, h = sqrt(max(inner, cut * (2.0 - cut)));
+  float cut = 0.5 * inside + 0.25 / bulk.y, h = sqrt(max(max(inner, cut * (2.0 - cut)), 0.0));
   float lift = round_end ? h - past * along : h / out_of, flatter = 1.0 - k * h;
+#ifdef BEHIND
+  pixel = vec4(paint.rgb, paint.a * cover * Other().x);
+#else
   vec3 n = vec3(spot.x * flatter, round_end ? (past + lift * along) * flatter : 0.0, lift * out_of + k * (1.0 - h * h)), c = paint.rgb;
 #ifdef ART
   vec4 a = texture(art, spot.xy * 0.5 + 0.5);
@@ -59,7 +90,15 @@ void main() {
 #endif
   pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w) + Grain(),
                finish.x + finish.y * paint.a * cover);
+#endif
   lift *= bulk.z * flatter;  // now a share of the way to the eye
+#ifdef MEETS
+  vec2 there = Other();
+  float nearer = lift - there.y;
+  pixel.a *= 1.0 - there.x * clamp(0.5 - nearer / fwidth(nearer), 0.0, 1.0);
+  if (pixel.a <= 0.0) discard;
+  if (there.x > 0.0) lift = max(lift, there.y + 1e-5);  // along the seam both share the pixel
+#endif
   gl_FragDepth = gl_FragCoord.z - lift * (depth.x + depth.y * gl_FragCoord.w * (1.0 + lift));
 }
 #endif

@@ -8,7 +8,6 @@
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
-#include "game/outcome/iso_view.h"
 #include "game/sticks.h"
 
 namespace QV {
@@ -100,12 +99,6 @@ void GearMechanic::Build_Gear(int p) {
     view.gear_items.emplace_back(Make_Untouchable_Dot(game, "Dot_Spoke", {}, kDot));
     view.gear_sticks.emplace_back(
         game.dot_line_manager->Make_Line("Gear_Stick_" + number + "_" + std::to_string(k + 1)));
-    if (!QVIsoView::Active) continue;
-    auto& ball = engine::Object::Make("Gear_Seen_Through", game.dot_parent.ref()).add<engine::Ball>();
-    ball.radius = kDot * DotGameManager::kDotRadius;
-    ball.casts_shadow = false;
-    ball.in_front = true;
-    view.seen_through.emplace_back(ball);
   }
 }
 

@@ -8,8 +8,6 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
-#include "game/outcome/dot_light_dark_manager.h"
-#include "game/outcome/iso_view.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/sticks.h"
 
@@ -20,7 +18,6 @@ using Policy::GearBoard, Policy::GearLadder;
 
 constexpr double kSwitchTurns = 120, kStarTurns = 30;  // degrees per second
 constexpr float kLead = 0.3f;                          // of half the view's height: so far it looks ahead
-constexpr float kSeenThrough = 0.2f;                   // strength of what a gear hides
 constexpr float kCameraSeconds = 0.15f, kSmallestMove = 0.0001f;
 
 engine::Quat Turned(double degrees) { return engine::Quat::AboutZ(static_cast<float>(std::fmod(degrees, 360))); }
@@ -92,7 +89,6 @@ void GearMechanic::Gear_Draw_Sticks() {
     stick.start_colour = stick.end_colour = ink;
     stick.points = {dot->world_position(), gear_parts[static_cast<std::size_t>(gear)].gear_body->world_position()};
   };
-  for (const PartView& view : gear_parts) Show_Through(view);
   for (std::size_t p = 0; p < gear_parts.size(); ++p)
     for (std::size_t k = 0; k < gear_parts[p].gear_sticks.size(); ++k) {
       const auto& stick = gear_parts[p].gear_sticks[k];
@@ -104,23 +100,6 @@ void GearMechanic::Gear_Draw_Sticks() {
   if (!gear_dot_stick) return;
   gear_dot_stick->set_enabled(gear_dot && gear_flight.Riding);
   if (gear_dot_stick->enabled()) draw(*gear_dot_stick, gear_dot, gear_flight.Gear);
-}
-
-void GearMechanic::Show_Through(const PartView& view) {
-  if (view.seen_through.empty() || !QVIsoView::Active) return;
-  const engine::Colour paper = BoardColours::Of(*game.qvP).print;
-  const engine::Vec3 eye = QVIsoView::Active->View()->object().world_position();
-  const engine::Vec3 gear = view.gear_body->world_position() - eye;
-  const float radius = view.gear_body->find<engine::Sprite>()->world_radius();
-  for (std::size_t k = 0; k < view.seen_through.size(); ++k) {
-    if (!view.seen_through[k] || !view.gear_items[k]) continue;
-    engine::Ball& ball = *view.seen_through[k];
-    const engine::Vec3 dot = view.gear_items[k]->world_position() - eye, sight = engine::Normalised(dot);
-    const float along = engine::Dot(gear, sight), past = engine::Length(gear - sight * along);
-    const float hidden = std::clamp((radius + ball.radius - past) / (2 * ball.radius), 0.0f, 1.0f);
-    ball.object().set_world_position(dot + eye);
-    ball.colour = paper.WithAlpha(engine::Length(dot) > along ? kSeenThrough * hidden : 0);
-  }
 }
 
 // It only climbs; the retry alone brings it down.

@@ -33,7 +33,6 @@ class GearMechanic final : public Mechanic {
     Dot gear_body;                                // of a gear; the ring's hub at the top
     std::vector<Dot> gear_items;                  // the dots on its spokes, and
     std::vector<Ref<engine::Line>> gear_sticks;   // their sticks
-    std::vector<Ref<engine::Ball>> seen_through;  // in 3D: where one is hidden behind its gear
     Dot gear_root;                                // of everything else
     std::vector<Ref<engine::Line>> gear_lines;
     std::vector<int> gear_line_marks;
@@ -77,7 +76,6 @@ class GearMechanic final : public Mechanic {
   void Gear_Track();
   void Place(int p);
   void Gear_Draw_Sticks();
-  void Show_Through(const PartView& view);
   void Gear_Camera(bool snap);
   void Gear_Show_Medal();
   // --- the play (gear_mechanic.cpp)
