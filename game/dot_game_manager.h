@@ -155,6 +155,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   float Camera_Home_Y();
   float Camera_Base_Size();
   void Widen_View(float half_height);  // for this level; never narrower than usual
+  void Fit_Ring(float reach);  // widens it until a ring this large has room on both sides
   void Drive_Progress_Lean();
   float Level_Progress() const;
   float Level_Progress_After_Landing() const;

@@ -56,6 +56,11 @@ void DotGameManager::Widen_View(float half_height) {
   if (half_height > camera_home_size + kSmallestStep) camera_home_size = camera_obj->size = half_height;
 }
 
+void DotGameManager::Fit_Ring(float reach) {
+  constexpr float kSideRoom = 24 / 642.0f;  // of half the screen's width
+  Widen_View(reach / (1 - kSideRoom) / camera_obj->aspect());
+}
+
 void DotGameManager::Drive_Progress_Lean() {
   engine::GuardOnce("DotGameManager.Drive_Progress_Lean", progress_lean_reported, [this] {
     if (!camera_obj || !qvP || camera_home_size <= 0 || game_over || !classicMode()) return;

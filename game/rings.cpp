@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "core/preferences.h"
-#include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
@@ -58,8 +57,6 @@ DotRotationManager& DotGameManager::Add_Ring(std::string_view name, engine::Vec3
   ring.dot_parent = dot_parent.ref();
   sticks.dot_rotation_manager = ring;
   sticks.line_renderer_parent = lines_view.ref();
-  sticks.light_color = Theme::Ink(false);
-  sticks.dark_color = Theme::Ink(true);
   auto& movement = hub.add_off<DotPassedMovement>();
   movement.dot_rotation_manager = ring;
   movement.dot_line_manager = sticks;

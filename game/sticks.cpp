@@ -21,14 +21,12 @@ constexpr int kBehindDots = -1;
 void DotLineManager::OnEnable() {
   Check_QVP();
   UpdateLines();
-  if (qvP && !qvP->custom_dot_color.empty()) custom_color = Parse_Colour(qvP->custom_dot_color);
 }
 
 engine::Colour DotLineManager::Stick_Colour() {
-  if (!qvP->custom_dot_color.empty()) return custom_color;
-  if (qvP->ab_test_color_levels_2 == 2 && qvP->current_level >= 3)
+  if (qvP->custom_dot_color.empty() && qvP->ab_test_color_levels_2 == 2 && qvP->current_level >= 3)
     return Parse_Colour(qvP->ReturnABTestColorSet().first.substr(1));
-  return qvP->dark_mode ? dark_color : light_color;
+  return BoardColours::Of(*qvP).ink;
 }
 
 void DotLineManager::AddDot(Ref<engine::Object> dot, bool grow, float width_scale) {
@@ -118,7 +116,8 @@ void QVLineLook::Apply(engine::Line& line, float width) {
 
 float QVLineLook::World_Per_Pixel() {
   for (const engine::Camera* camera : engine::Camera::All())
-    if (camera->orthographic && camera->running()) return 2 * camera->size / static_cast<float>(engine::Screen::height());
+    if (camera->orthographic && camera->running())
+      return 2 * camera->size / static_cast<float>(engine::Screen::height());
   return 0;
 }
 

@@ -22,7 +22,6 @@ class DotLineManager final : public QVComponent {
   std::vector<Ref<engine::Line>> lineRenderers;
   Ref<engine::Line> last_line_renderer;
   float line_width = 0.02f;
-  engine::Colour light_color, dark_color, custom_color{0, 0, 0, 0};
 
   void AddDot(Ref<engine::Object> dot, bool grow, float width_scale = 1);
   void UpdateLines();

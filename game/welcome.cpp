@@ -237,10 +237,8 @@ engine::Routine Welcome::Intro_Dot_Collided() {
   ring.stopRotating = true;
   engine::CancelAll();
   Say("oops! avoid hitting the dots.");
-  const auto& own = game.qvP->custom_dot_color;
   if (game.last_shot_dot && game.collided_last_dot) {
-    game.highlight_overlap->Mark(*game.last_shot_dot, *game.collided_last_dot,
-                                 own.empty() ? game.qvP->dark_mode : DotGameManager::GetContrastingColor("#" + own));
+    game.highlight_overlap->Mark(*game.last_shot_dot, *game.collided_last_dot, BoardColours::Of(*game.qvP).pale_ink);
     game.highlight_overlap->visible = true;
   }
   game.camera_obj->background = Theme::kFailed;

@@ -28,8 +28,8 @@ namespace {
 
 using engine::Guard, Policy::Text;
 
-constexpr float kTitleFrom = 28;  // with the gap that follows it: there is no disc to close the card
-constexpr float kAboveEdge = 220;
+constexpr float kTitleFrom = 28;                 // with the gap that follows it: there is no disc to close the card
+constexpr float kStrip = 220, kAboveStrip = 48;  // the banner's height; clear of it
 constexpr float kPopAfter = 0.52f, kPopSeconds = 0.28f;
 
 }  // namespace
@@ -160,7 +160,8 @@ void ContinueOffer::Show_Continue_Offer_View() {
   card.Arrange();
   auto& rect = *card.object().find<engine::Rect>();
   rect.set_anchors({0.5f, 0}, {0.5f, 0});
-  rect.set_position({0, kAboveEdge + card.height() / 2});
+  const float below = engine::Screen::safe_area().y / engine::Screen::pixels_per_unit();
+  rect.set_position({0, below + kStrip + kAboveStrip + card.height() / 2});
   card.object().set_scale(0);
   engine::Tween::Scale(card.object(), 1, kPopSeconds).Delay(kPopAfter).Ease(engine::Ease::OutBack);
   continue_offer_view = root;

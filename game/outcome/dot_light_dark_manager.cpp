@@ -6,20 +6,55 @@
 #include "core/theming.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
+#include "policy/rules/game_look.h"
 
 namespace QV {
 
+namespace {
+
+using engine::Colour;
+
+constexpr double kStandsOut = 3;
+constexpr Colour kBlack{0, 0, 0}, kWhite{1, 1, 1};
+constexpr float kAlike = 0.45f, kTold = 0.25f, kShade = 0.4f;  // distances between colours; how much black is shade
+
+double Ratio(Colour a, Colour b) {
+  using Policy::Contrast;
+  return Contrast::Ratio(Contrast::Luminance(a.r, a.g, a.b), Contrast::Luminance(b.r, b.g, b.b));
+}
+
+Colour Readable(Colour ground, Colour one, Colour other) {
+  return Ratio(ground, one) >= Ratio(ground, other) ? one : other;
+}
+
+Colour Standing_Out(Colour own, Colour ground) {
+  const Colour end = Readable(ground, kBlack, kWhite);
+  float share = 0;
+  while (share < 1 && Ratio(engine::Mix(own, end, share), ground) < kStandsOut) share += 0.02f;
+  return engine::Mix(own, end, std::min(share, 1.0f));
+}
+
+float Distance(Colour a, Colour b) { return engine::Length(engine::Vec3{a.r - b.r, a.g - b.g, a.b - b.b}); }
+
+}  // namespace
+
 BoardColours BoardColours::Of(const QVPreferences& state) {
-  const engine::Colour ground = Theme::Ground(state.dark_mode), ink = Theme::Ink(state.dark_mode);
-  BoardColours colours{ground, ink, ground, ink};
-  const auto contrast = [](const std::string& six_digits) {
-    return DotGameManager::GetContrastingColor("#" + six_digits) ? engine::Colour{0, 0, 0} : engine::Colour{1, 1, 1};
-  };
-  if (const auto& own = state.custom_dot_color; !own.empty())
-    colours.ink = Parse_Colour(own), colours.print = contrast(own);
-  if (const auto& own = state.custom_background_color; !own.empty())
-    colours.ground = Parse_Colour(own), colours.words = contrast(own);
+  const std::string &dots = state.custom_dot_color, &background = state.custom_background_color;
+  BoardColours colours;
+  colours.ground = background.empty() ? Theme::Ground(state.dark_mode) : Parse_Colour(background);
+  const Colour ink = Readable(colours.ground, Theme::kNight, Theme::kPaper);
+  colours.ink = dots.empty() ? ink : Standing_Out(Parse_Colour(dots), colours.ground);
+  const auto contrast = [&] { return DotGameManager::GetContrastingColor("#" + background) ? kBlack : kWhite; };
+  colours.words = background.empty() ? ink : contrast();
+  colours.print = dots.empty() ? Readable(ink, Theme::kNight, Theme::kPaper) : Readable(colours.ink, kBlack, kWhite);
+  colours.pale_ink = colours.print.r < 0.5f;
   return colours;
+}
+
+Colour Apart_From(Colour ground, Colour piece) {
+  if (Distance(ground, piece) >= kAlike) return piece;
+  const Colour shaded = engine::Mix(piece, kBlack.WithAlpha(piece.a), kShade);
+  return Distance(ground, shaded) >= kTold ? shaded : engine::Mix(piece, kWhite.WithAlpha(piece.a), kShade);
 }
 
 void QVDotLightDarkManager::Set_Mode() {

@@ -7,13 +7,18 @@
 
 namespace QV {
 
-// What a board wears: the two inks of the mode, or the player's own colours.
+// What a board wears: the two inks of the mode, or the player's own colours. Ink follows the ground that is there, and
+// an own colour too close to it grows darker or lighter until it stands out.
 struct BoardColours {
   engine::Colour ground, ink;
   engine::Colour print;  // numbers and words on balls
   engine::Colour words;  // on the ground
+  bool pale_ink = false;
   static BoardColours Of(const QVPreferences& state);
 };
+
+// A coloured piece on the flat board: one of the ground's colour lies in shade.
+engine::Colour Apart_From(engine::Colour ground, engine::Colour piece);
 
 // Colours the board for a fresh attempt and after every retry.
 class QVDotLightDarkManager final : public QVComponent {

@@ -2,6 +2,8 @@
 #include <cmath>
 
 #include "engine/engine.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/iso_view.h"
 #include "policy/rules/iso_view.h"
 
@@ -54,7 +56,7 @@ void QVIsoView::Make_Ball(engine::Sprite& sprite) {
   Sync_Ball(balls.back());
 }
 
-void QVIsoView::Sync_Ball(const Solid& one) {
+void QVIsoView::Sync_Ball(const Solid& one) const {
   const engine::Sprite& sprite = *one.sprite;
   engine::Ball& ball = *one.ball;
   const bool visible = sprite.enabled() && sprite.picture && sprite.colour.a > kInvisible;
@@ -62,6 +64,8 @@ void QVIsoView::Sync_Ball(const Solid& one) {
   if (!visible) return;
   ball.radius = sprite.size.x / 2;
   ball.colour = sprite.colour;
+  if (sprite.picture->kind() != engine::Picture::Kind::Disc)  // a medal, inlaid in a ball of ink
+    ball.colour = BoardColours::Of(*game->qvP).ink.WithAlpha(sprite.colour.a);
   ball.art = sprite.picture->kind() == engine::Picture::Kind::Disc ? nullptr : sprite.picture;
   ball.sorting_order = sprite.sorting_order;
 }

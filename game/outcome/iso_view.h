@@ -77,7 +77,7 @@ class QVIsoView final : public engine::Component {
   void Make_Ball(engine::Sprite& sprite);
   void Make_Tube(engine::Line& line);
   void Make_Label(engine::Text& text);
-  static void Sync_Ball(const Solid& solid);
+  void Sync_Ball(const Solid& solid) const;
   void Sync_Tube(const Rod& rod) const;
   void Set_Floor();
   // spin and lens (iso_spin.cpp)

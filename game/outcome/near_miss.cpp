@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/continue_offer.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/highlight_overlap.h"
 #include "policy/rules/policy_decisions.h"
@@ -27,9 +28,7 @@ void FailStaging::Judge(const Failure& failure) {
 }
 
 void FailStaging::Mark_Overlap() {
-  const auto& own = qvP->custom_dot_color;
-  const bool dark = own.empty() ? qvP->dark_mode : DotGameManager::GetContrastingColor("#" + own);
-  game->highlight_overlap->Mark(*what.shot, *what.met, dark);
+  game->highlight_overlap->Mark(*what.shot, *what.met, BoardColours::Of(*qvP).pale_ink);
   game->highlight_overlap->Start_Overlap_Flash();
 }
 

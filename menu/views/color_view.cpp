@@ -9,6 +9,7 @@
 #include "core/secure_prefs.h"
 #include "engine/device.h"
 #include "engine/time.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "menu/menu_manager.h"
 #include "menu/views/medal_progress.h"
 #include "progress/phoenix.h"
@@ -124,9 +125,11 @@ Ref<engine::Object> QVColorView::Make() {
 
 void QVColorView::Set_Color_Selection() {
   const Colour dots = Dots(*qvP), background = Background(*qvP);
-  background_card->colour = background_color_image->colour = hub_number->colour = background;
+  const BoardColours board = BoardColours::Of(*qvP);
+  background_card->colour = background_color_image->colour = background;
+  hub_number->colour = board.print;
   dot_color_image->colour = dots;
-  for (const auto& part : ink_parts) part->colour = dots;
+  for (const auto& part : ink_parts) part->colour = board.ink;
   for (std::size_t i = 0; i < choice_rings.size(); ++i)
     choice_rings[i]->set_active(Digits(dots) == kPairs[i].dots && Digits(background) == kPairs[i].background);
 }

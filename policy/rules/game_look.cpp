@@ -41,6 +41,10 @@ bool Contrast::PreferBlackOn(double r, double g, double b) {
   return RatioAgainstBlack(r, g, b) >= RatioAgainstWhite(r, g, b);
 }
 
+double Contrast::Ratio(double luminance, double other) {
+  return (std::max(luminance, other) + 0.05) / (std::min(luminance, other) + 0.05);
+}
+
 bool ColourRepair::NeedsSwap(std::string_view stored_dot, std::string_view stored_background) {
   return std::ranges::any_of(kPresets, [&](const Preset& preset) {
     return Same(stored_dot, preset.background) && Same(stored_background, preset.dot);

@@ -20,6 +20,7 @@ struct Contrast {
   static double RatioAgainstWhite(double r, double g, double b);
   static double RatioAgainstBlack(double r, double g, double b);
   static bool PreferBlackOn(double r, double g, double b);
+  static double Ratio(double luminance, double other);
 };
 
 // An earlier version could store a preset's dot and background colours in reverse order.

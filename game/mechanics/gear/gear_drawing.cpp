@@ -8,6 +8,8 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
+#include "game/outcome/dot_light_dark_manager.h"
+#include "game/outcome/iso_view.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/sticks.h"
 
@@ -29,16 +31,18 @@ engine::Vec3 GearMechanic::World(GearBoard::Point at) const {
 }
 
 engine::Colour GearMechanic::Gear_Color(int mark) const {
-  return mark < 0 ? game.dot_line_manager->Stick_Colour() : QVTheming::Climb_Color(mark, game.qvP->dark_mode);
+  if (mark < 0) return game.dot_line_manager->Stick_Colour();
+  const engine::Colour colour = QVTheming::Climb_Color(mark, game.qvP->dark_mode);
+  return QVIsoView::Active ? colour : Apart_From(game.camera_obj->background, colour);
 }
 
 void GearMechanic::Gear_Track() {
   for (int p = 0; p < gear_board->Count(); ++p) Place(p);
+  Paint();
   if (gear_dot) {
     gear_dot->set_world_position(World(gear_flight.Position(*gear_board, gear_clock)));
     if (gear_dot_info && gear_flight.Riding)
       gear_dot_info->angle = static_cast<float>(gear_flight.Angle(*gear_board, gear_clock)) * engine::kDegrees;
-    if (!gear_medal_shown) gear_dot->find<engine::Sprite>()->colour = Gear_Color(gear_flight.Mark);
     // It starts behind a gear, and must be seen there.
     if (const auto ball = gear_dot->find<engine::Ball>()) ball->in_front = true;
   }
@@ -72,15 +76,26 @@ void GearMechanic::Place(int p) {
     default:
       root.set_rotation(Turned(gear_board->Turn(p, gear_clock)));
   }
-  for (std::size_t i = 0; i < view.gear_lines.size(); ++i)
-    if (const auto& line = view.gear_lines[i])
-      line->start_colour = line->end_colour = Gear_Color(view.gear_line_marks[i]);
-  for (std::size_t i = 0; i < view.gear_spots.size(); ++i)
-    if (const auto& spot = view.gear_spots[i]) spot->colour = Gear_Color(view.gear_spot_marks[i]);
+}
+
+// The ground changes after the end, too.
+void GearMechanic::Paint() {
+  for (const PartView& view : gear_parts) {
+    for (std::size_t i = 0; i < view.gear_lines.size(); ++i)
+      if (const auto& line = view.gear_lines[i])
+        line->start_colour = line->end_colour = Gear_Color(view.gear_line_marks[i]);
+    for (std::size_t i = 0; i < view.gear_spots.size(); ++i)
+      if (const auto& spot = view.gear_spots[i]) spot->colour = Gear_Color(view.gear_spot_marks[i]);
+  }
+  if (gear_contact) gear_contact->find<engine::Sprite>()->colour = Gear_Color(gear_contact_mark);
+  if (gear_dot && !gear_medal_shown) gear_dot->find<engine::Sprite>()->colour = Gear_Color(gear_flight.Mark);
 }
 
 void GearMechanic::Always() {
-  engine::GuardOnce("DotGameManager.Gear_Draw_Sticks", sticks_reported, [this] { Gear_Draw_Sticks(); });
+  engine::GuardOnce("DotGameManager.Gear_Draw_Sticks", sticks_reported, [this] {
+    if (game.game_over) Paint();
+    Gear_Draw_Sticks();
+  });
 }
 
 void GearMechanic::Gear_Draw_Sticks() {

@@ -137,7 +137,7 @@ void GearMechanic::Show_Contact(GearBoard::Point at, float scale, int mark) {
   gear_contact->set_world_position(World(at));
   gear_contact->set_scale(scale);
   const auto disc = gear_contact->find<engine::Sprite>();
-  disc->colour = Gear_Color(mark);
+  gear_contact_mark = mark;
   disc->sorting_order = 0;
   disc->set_enabled(true);
 }

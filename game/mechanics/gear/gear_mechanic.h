@@ -40,6 +40,7 @@ class GearMechanic final : public Mechanic {
     std::vector<int> gear_spot_marks;  // -1: ink
   };
   std::vector<PartView> gear_parts;  // one for each part of the level
+  int gear_contact_mark = -1;
   Dot gear_dot, gear_contact;        // the player's, and the place where it was stopped
   Ref<engine::Line> gear_dot_stick;
   engine::Vec3 gear_origin;  // of the board, in the world
@@ -75,6 +76,7 @@ class GearMechanic final : public Mechanic {
   engine::Vec3 World(Policy::GearBoard::Point at) const;
   void Gear_Track();
   void Place(int p);
+  void Paint();
   void Gear_Draw_Sticks();
   void Gear_Camera(bool snap);
   void Gear_Show_Medal();

@@ -54,6 +54,7 @@ void PPMechanic::Build(bool /*retrying*/) {
     largest = std::max(largest, ring.block_scales.back());
   }
   pp_block_reach_max = DotGameManager::kDotRadius * largest;
+  game.Fit_Ring(game.radius + 2 * DotGameManager::kDotRadius * pp_dot_scale);
   Make_Queue(game.totalDots);
   game.Start_Pulses();
   ring.Add_Empty_Sticks(game.emptySticks, game.queueDotSizeAdjustVal);

@@ -29,6 +29,7 @@ class ThreadMechanic final : public Mechanic {
   void Prepare(int source) override;
   void Build(bool retrying) override;
   void Update() override;
+  void Always() override;
   Press Touched(const Tap& tap) override;
   void Fire(const Tap& tap) override;
   void Counted(const Dot& dot) override;
@@ -66,6 +67,7 @@ class ThreadMechanic final : public Mechanic {
   void Track_Lines(engine::Colour ink);
   void Track_Hub();
   void Track_Player(engine::Colour ink);
+  void Paint();
   void Lay_Ring(engine::Line& ring, Point centre, double radius) const;
 
   // --- the camera (thread_camera.cpp)

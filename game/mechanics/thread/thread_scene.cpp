@@ -8,7 +8,9 @@
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/thread/thread_mechanic.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 
@@ -162,6 +164,7 @@ void ThreadMechanic::Thread_Track() {
   Track_Lines(ink);
   engine::GuardOnce("DotGameManager.Thread_Track.goal", goal_reported, [this] { Track_Hub(); });
   Track_Player(ink);
+  Paint();
 }
 
 void ThreadMechanic::Track_Pegs(engine::Colour ink) {
@@ -211,7 +214,18 @@ void ThreadMechanic::Track_Hub() {
     const engine::Vec3 target = Thread_World(goal.x, goal.y);
     hub.set_world_position(b < 1 ? engine::Mix(thread_hub_from, target, b * b * (3 - 2 * b)) : target);
   }
-  hub.find<engine::Sprite>()->colour = Theme::kFailed;
+}
+
+void ThreadMechanic::Always() {
+  if (thread_dot && game.qvP->level_failed) Paint();  // the ground has changed
+}
+
+void ThreadMechanic::Paint() {
+  const auto seen = [this](engine::Colour colour) {
+    return QVIsoView::Active ? colour : Apart_From(game.camera_obj->background, colour);
+  };
+  game.centre_dot->find<engine::Sprite>()->colour = seen(Theme::kFailed);
+  if (!thread_medal_shown) thread_dot->find<engine::Sprite>()->colour = seen(Theme::kActivated);
 }
 
 void ThreadMechanic::Track_Player(engine::Colour ink) {
@@ -224,7 +238,6 @@ void ThreadMechanic::Track_Player(engine::Colour ink) {
   points.push_back(Thread_World(thread_run.X, thread_run.Y));
   Tint(*thread_trail, ink.WithAlpha(thread_board->Level.TrailWall ? kWallInk : kLooseInk));
   if (!thread_joined) thread_dot->set_world_position(points.back());
-  if (!thread_medal_shown) thread_dot->find<engine::Sprite>()->colour = Theme::kActivated;
 }
 
 std::vector<ThreadMechanic::Dot> ThreadMechanic::Loose_Dots() const {
