@@ -210,7 +210,7 @@ void Painter::Work::AddBall(Ball& ball) {
     const float apart = Length(other.sphere.at - sphere.at);
     const bool cuts = apart < sphere.radius + other.sphere.radius &&
                       apart > std::max(sphere.radius, other.sphere.radius) / 2 && other.ball->colour.a > 0;
-    if (cuts) met = &other.sphere;
+    if (cuts && !ball.in_front) met = &other.sphere;
   }
   pieces_.AddBall(ball, met ? *met : Sphere{});
   if (!ball.in_front)

@@ -110,6 +110,8 @@ void QVIsoView::Sync_Overlap() {
     lens = made;
   }
   const Sphere sphere = Sphere_Of(*mark->circle1Renderer);
+  const auto shot = mark->circle1Renderer->object().find<engine::Ball>();
+  lens->in_front = shot && shot->in_front;
   lens->radius = 1;
   lens->object().set_position(sphere.at);
   lens->object().set_scale(static_cast<float>(sphere.radius) * kLensMargin);

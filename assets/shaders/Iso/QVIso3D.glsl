@@ -91,6 +91,7 @@ void main() {
   pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w) + Grain(),
                finish.x + finish.y * paint.a * cover);
 #endif
+  if (round_end && spot.z > 0.0) lift -= 0.02;  // where two rods join, the sides win over the ends
   lift *= bulk.z * flatter;  // now a share of the way to the eye
 #ifdef MEETS
   vec2 there = Other();

@@ -8,6 +8,7 @@
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
+#include "game/outcome/iso_view.h"
 #include "game/sticks.h"
 
 namespace QV {
@@ -19,8 +20,9 @@ using Kind = GearLadder::Kind;
 constexpr float kGear = 0.45f, kDot = 0.1f, kPearl = 0.1f / DotGameManager::kDotRadius;  // scales
 constexpr float kArc = 0.2f, kArm = 0.18f, kBar = 0.24f;                                 // widths of pieces
 constexpr float kPearlsApart = 0.26f;
-constexpr int kBarReach = 8;                     // pieces of a bar on each side of its first
-constexpr double kSeamDegrees = 0.2;             // the last bit of an arc, so that its end is square to the circle
+constexpr int kBarReach = 8;          // pieces of a bar on each side of its first
+constexpr double kSeamDegrees = 0.2;  // the last bit of an arc, so that its end is square to the circle
+constexpr float kUnder = 0.008f;      // on the flat board a piece reaches so far below the next: no gap between them
 constexpr float kSwitch = 0.45f, kStar = 0.44f;  // diameters
 constexpr int kGearOrder = 2;
 constexpr int kPlainPicture = 64;  // box of the drawings
@@ -35,6 +37,8 @@ engine::PicturePtr Quarter() {
   static const auto picture = engine::Picture::Drawing("M32 32L64 32A32 32 0 0 0 32 0Z", kPlainPicture, 0, true);
   return picture;
 }
+
+float Under() { return QVIsoView::Active ? 0 : kUnder; }
 
 engine::PicturePtr Star() {
   static const auto picture = [] {
@@ -139,7 +143,7 @@ void GearMechanic::Build_Obstacle(int p) {
       for (int j = -kBarReach; j <= kBarReach; ++j) {
         const auto from = static_cast<float>(gear_board->BarOffset(p, j));
         Make_Piece(p, kBar, false, gear_board->BarMark(p, j),
-                   {{from, 0}, {from + static_cast<float>(gear_board->BarLength(p, j)), 0}});
+                   {{from, 0}, {from + static_cast<float>(gear_board->BarLength(p, j)) + Under(), 0}});
       }
       break;
     case Kind::Star:
@@ -157,7 +161,7 @@ void GearMechanic::Build_Ring(int p) {
     std::vector<engine::Vec3> points{Polar(part.Radius, from), Polar(part.Radius, from + seam)};
     for (int j = 1; j < segments; ++j) points.push_back(Polar(part.Radius, from + span * j / segments));
     points.push_back(Polar(part.Radius, from + span - seam));
-    points.push_back(Polar(part.Radius, from + span));
+    points.push_back(Polar(part.Radius, from + span + Under() / part.Radius / engine::kDegrees));
     Make_Piece(p, kArc, false, part.Marks[i], std::move(points));
   }
 }
