@@ -7,6 +7,7 @@
 #include "core/reliability.h"
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/iso_view.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/rules/core_feel.h"
 #include "policy/rules/core_policy.h"
@@ -59,6 +60,7 @@ void DotGameManager::Widen_View(float half_height) {
 void DotGameManager::Fit_Ring(float reach) {
   constexpr float kSideRoom = 24 / 642.0f;  // of half the screen's width
   Widen_View(reach / (1 - kSideRoom) / camera_obj->aspect());
+  if (QVIsoView::Active) QVIsoView::Active->Keep_In_Sight(centre_dot.ref(), reach);
 }
 
 void DotGameManager::Drive_Progress_Lean() {

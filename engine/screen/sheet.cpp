@@ -192,6 +192,7 @@ void Sheet::CountAll() {
                                  static_cast<std::size_t>(command.clip), command.line,
                                  static_cast<std::size_t>(command.grade)};
     Count(parts, sizeof parts);
+    Count(&command.other, sizeof command.other);
     if (!command.material) continue;
     count(command.material->resource());
     count_settings(command.material->settings);

@@ -50,7 +50,7 @@ Colour From_Hsv(float hue, float saturation, float value) {
 }
 
 Colour Dots(const QVPreferences& state) {
-  return state.custom_dot_color.empty() ? Theme::Ink(state.dark_mode) : Parse_Colour(state.custom_dot_color);
+  return state.custom_dot_color.empty() ? BoardColours::Of(state).ink : Parse_Colour(state.custom_dot_color);
 }
 Colour Background(const QVPreferences& state) {
   return state.custom_background_color.empty() ? Theme::Ground(state.dark_mode)
