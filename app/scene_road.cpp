@@ -3,9 +3,8 @@
 
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
-#include "engine/deferred.h"
-#include "engine/input.h"
-#include "engine/time.h"
+#include "core/scene_exit.h"
+#include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/vibration_manager.h"
 
@@ -15,6 +14,11 @@ namespace {
 constexpr float kReady = 0.9f;            // how far a held load gets
 constexpr float kShortestTimeout = 0.1f;  // seconds
 constexpr double kTapWindow = 0.5;        // seconds after a press in which it has already been answered
+
+float Take_Scene_Down(const std::string& next) {
+  const auto exit = engine::FindAny<SceneExit>();
+  return exit ? engine::Guard("QVPreferences.Take_Scene_Down", 0.0f, [&] { return exit->Leave(next); }) : 0;
+}
 
 }  // namespace
 
@@ -26,9 +30,10 @@ void QVPreferences::LoadNextSceneAsync(std::string_view scene, float timeout) {
 
 // Runs here, on the root object, since whoever asked for the change may end before it.
 engine::Routine QVPreferences::Change_Scene(QVPreferences& self, engine::SceneLoadPtr load, float timeout) {
+  const float leaving = Take_Scene_Down(load->scene());
   for (float waited = 0; !load->done() && !load->dropped(); co_await engine::NextFrame{}) {
     waited += engine::Time::delta();
-    const bool released = load->progress() >= kReady || waited >= timeout;
+    const bool released = waited >= leaving && (load->progress() >= kReady || waited >= timeout);
     if (released && self.managers_on_) break;  // the first scene needs them
   }
   if (load->dropped()) co_return;  // a preloaded scene took over
@@ -59,10 +64,9 @@ void QVPreferences::Begin_Scene_Preload(std::string_view scene) {
 
 bool QVPreferences::Activate_Preloaded_Scene(std::string_view scene) {
   if (!Preload_Held() || preloaded_scene_name != scene || Stays_For_Update(scene)) return false;
-  engine::CancelAll();
-  preload_->allowed = true;
   change_ = preload_;
   Cancel_Scene_Preload();
+  Run(Change_Scene(*this, change_, kShortestTimeout));
   Debug("Preloaded scene activated: " + std::string(scene));
   return true;
 }

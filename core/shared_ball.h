@@ -6,11 +6,11 @@
 
 namespace QV {
 
-// The menu and the board show the same ball. Each leaves word of it as it ends, and the other takes it up there.
+// All scenes show the same ball on the same ground. Each leaves word of them as it ends, and the next takes them up.
 struct SharedBall {
-  enum class Scene { None, Menu, Game } left_by = Scene::None;
+  enum class Scene { None, Menu, Game, Rounds } left_by = Scene::None;
   engine::Vec2 centre;  // pixels
-  float radius = 0;
+  float radius = 0;     // 0: only the ground was there
   engine::Colour colour, ground;
 
   static void Leave(const SharedBall& ball) { *last = ball; }

@@ -56,7 +56,7 @@ void DotGameManager::Enter() {
   QVBootPacing::Apply_Target_Fps(*qvP, false);
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Log_Screen_View("game_view", "game_view");
 
-  if (std::exchange(qvP->last_scene, 2) == 2 && qvP->last_level_failed) outcome->fail->Fade_Fail_Red();
+  qvP->last_scene = 2;
   qvP->played_today = true;
   qvP->level_failed = qvP->level_passed = false;
   qvP->Reset_Fail_Banking();

@@ -8,9 +8,9 @@
 namespace QV {
 namespace {
 
-using engine::Vec2;
+using engine::Ease, engine::Vec2;
 
-constexpr float kSeconds = 0.35f, kLongestFrame = 1 / 30.0f;
+constexpr float kSeconds = 0.35f, kGroundSeconds = 0.2f, kLongestFrame = 1 / 30.0f;
 
 Ref<engine::Sprite> Disc(const DotGameManager& game) { return game.centre_dot->find<engine::Sprite>(); }
 
@@ -18,6 +18,8 @@ Vec2 In_Halves(Vec2 pixel) {
   return {2 * pixel.x / static_cast<float>(engine::Screen::width()) - 1,
           2 * pixel.y / static_cast<float>(engine::Screen::height()) - 1};
 }
+
+float Gone(float elapsed, float seconds, Ease ease) { return engine::Eased(ease, std::min(elapsed / seconds, 1.0f)); }
 
 }  // namespace
 
@@ -33,20 +35,28 @@ SharedBall HubEntrance::Hub() const {
 
 void HubEntrance::OnStart() {
   from = SharedBall::Take();
-  if (from.left_by != SharedBall::Scene::Menu) return;
+  if (from.left_by == SharedBall::Scene::None) return;
+  ground = game->camera_obj->background;
+  game->camera_obj->background = from.ground;
+  if (from.radius <= 0) return;
   own = Disc(*game)->colour;
   Disc(*game)->colour = from.colour;
 }
 
 void HubEntrance::OnLateFrame() {
-  if (from.left_by != SharedBall::Scene::Menu) return;
+  if (from.left_by == SharedBall::Scene::None) return;
   elapsed += std::min(engine::Time::unscaled_delta(), kLongestFrame);
-  const float t = game->game_over ? 1 : engine::Eased(engine::Ease::OutCubic, std::min(elapsed / kSeconds, 1.0f));
+  if (!game->game_over) game->camera_obj->background = Mix(from.ground, ground, Gone(elapsed, kGroundSeconds, Ease::OutQuad));
+  if (from.radius > 0) Bring_Home(Gone(elapsed, kSeconds, Ease::OutCubic));
+  if (elapsed >= kSeconds) from = {};
+}
+
+void HubEntrance::Bring_Home(float t) {
   const auto camera = game->View_Camera();
   camera->enlarged = 1;
   camera->moved = {};
   Disc(*game)->colour = Mix(from.colour, own, t);
-  if (t >= 1) return void(from = {});
+  if (t >= 1) return;
   const SharedBall home = Hub();
   const float larger = engine::Mix(from.radius, home.radius, t) / home.radius;
   camera->moved = In_Halves(engine::Mix(from.centre, home.centre, t)) - In_Halves(home.centre) * larger;

@@ -6,7 +6,8 @@ namespace QV {
 
 class DotGameManager;
 
-// The menu's ball becomes the hub: the board's picture begins where the ball stood and goes home.
+// The last scene's ball becomes the hub: the board's picture begins where it stood, as large, and goes home. So does the
+// ground's colour.
 class HubEntrance final : public QVComponent {
  public:
   HubEntrance() { late_order = 101; }  // after the 3D view
@@ -15,12 +16,13 @@ class HubEntrance final : public QVComponent {
  protected:
   void OnStart() override;
   void OnLateFrame() override;
-  void OnDisable() override;  // leaves word for the menu
+  void OnDisable() override;  // leaves word for the next scene
 
  private:
   SharedBall Hub() const;
+  void Bring_Home(float t);
   SharedBall from;  // while it is on its way
-  engine::Colour own;
+  engine::Colour own, ground;
   float elapsed = 0;
 };
 

@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/hub_entrance.h"
+#include "game/outcome/board_exit.h"
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/dot_passed_movement.h"
@@ -32,6 +33,9 @@ void Build_Game_Scene() {
   auto& game = engine::Object::Make("Game").add<DotGameManager>();
   game.qvP = state;
   game.object().add<HubEntrance>().game = game;
+  auto& exit = game.object().add<BoardExit>();
+  exit.qvP = state;
+  exit.game = game;
   game.outcome = Build_Outcome(game);
 
   auto& camera = engine::Object::Make("Main_Camera").add<engine::Camera>();

@@ -279,11 +279,12 @@ void Shapes::AddBallShadow(Vec3 centre, float radius, float strength, const Boar
 
 void Shapes::AddRodShadow(std::span<const Vec3> points, bool loop, float radius, float strength,
                           const BoardLight& light) {
-  constexpr float kGrow = 0.03f, kFaint = 0.5f;
-  if (points.size() < 2) return;
+  constexpr float kGrow = 0.03f, kFaint = 0.5f, kThin = 0.005f;  // below that radius its shadow goes with it
+  if (points.size() < 2 || radius <= 0) return;
+  strength *= kFaint * std::min(radius / kThin, 1.0f);
   Simplify(points, loop, radius * 0.2f, path_);
   for (std::size_t i = 0; i + 1 < path_.size(); ++i)
-    AddCapsuleShadow(path_[i], path_[i + 1], radius + kGrow, light.floor_depth, strength * kFaint, light.slant);
+    AddCapsuleShadow(path_[i], path_[i + 1], radius + kGrow, light.floor_depth, strength, light.slant);
 }
 
 }  // namespace engine

@@ -10,7 +10,6 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/continue_offer.h"
 #include "game/outcome/fail_staging.h"
-#include "game/outcome/fold_up.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/rounds_run.h"
 #include "game/outcome/rules/fail_cinematic.h"
@@ -72,8 +71,7 @@ void FailStaging::Leave_Failed_Board() {
     case Route::Dudi:
       return qvP->rounds_v2_run ? outcome->rounds->Rounds_Round_Over(false) : qvP->LoadNextSceneAsync("Dudi");
     case Route::Menu:
-      Fold_Up_Board(*game);
-      outcome->After_The_End(kFoldSeconds, [this] { qvP->LoadNextSceneAsync("Menu"); });  // which banks the fail
+      return qvP->LoadNextSceneAsync("Menu");  // which banks the fail
   }
 }
 

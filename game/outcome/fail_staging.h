@@ -42,7 +42,6 @@ class FailStaging final : public OutcomePart {
   float Feedback_Fail_Delay_Scale();
   int Feedback_Fail_Pulses(bool close_shot_fail);
   bool Fail_Record_Moment();
-  void Fade_Fail_Red();  // where the next attempt follows at once
   int best_remaining_this_level = std::numeric_limits<int>::max(), best_remaining_level = -1;
 
   // --- what the fail's steps are made of

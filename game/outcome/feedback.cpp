@@ -25,7 +25,6 @@ constexpr float kLeastProgress = 0.34f, kNearMissRatio = 0.75f;
 constexpr float kRecordBonus = 0.15f;
 constexpr int kCalmLevels = 10;
 constexpr float kPulseSeconds = 0.16f, kPulseDepth = 0.22f;  // there, and as far back
-constexpr float kFadeSeconds = 0.2f;
 constexpr float kAuthoredShakeHz = 22;
 
 struct Taper {
@@ -101,13 +100,6 @@ void FailStaging::Pulse_Fail_Red(int pulses) {
           .PingPong(1)
           .Then([=] { camera->background = base; });
   });
-}
-
-void FailStaging::Fade_Fail_Red() {
-  const auto camera = game->camera_obj.ref();
-  engine::Tween::Value(camera->object(), 0, 1, kFadeSeconds, [camera, ground = camera->background](float t) {
-    camera->background = engine::Mix(Theme::kFailed, ground, t);
-  }).Ease(engine::Ease::OutQuad);
 }
 
 engine::Routine FailStaging::Shake() {

@@ -161,7 +161,10 @@ engine::Vec2 QVIsoView::Logic_Screen(engine::Vec2 pixel) const {
   const auto width = static_cast<double>(engine::Screen::width()),
              height = static_cast<double>(engine::Screen::height());
   const double slide = logic->size > 0 ? height * Slide() / (2 * view->size) : 0;
-  const auto at = Policy::IsoView::LogicScreen(pixel.x + slide, pixel.y, width / 2, height / 2, yaw, fit, height / 2);
+  const double x = width / 2, y = height / 2;  // the picture may still be on its way home
+  const double home_x = x + (pixel.x - x - view->moved.x * x) / view->enlarged,
+               home_y = y + (pixel.y - y - view->moved.y * y) / view->enlarged;
+  const auto at = Policy::IsoView::LogicScreen(home_x + slide, home_y, x, y, yaw, fit, height / 2);
   return {static_cast<float>(at.x), static_cast<float>(at.y)};
 }
 

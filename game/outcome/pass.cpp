@@ -9,10 +9,10 @@
 #include "engine/engine.h"
 #include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/board_exit.h"
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/fail_staging.h"
-#include "game/outcome/fold_up.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
 #include "game/outcome/pass_rewards.h"
@@ -242,7 +242,7 @@ void Pass::Hold_Until_The_Exit() {
   Start_Movement(hold);
   staging.pass_started_at = engine::Time::now();
   staging.pass_exit_seconds = hold;
-  staging.pass_exit_id = staging.outcome->After_The_End(std::max(hold - kFoldSeconds, 0.0f),
+  staging.pass_exit_id = staging.outcome->After_The_End(std::max(hold - BoardExit::kSeconds, 0.0f),
                                                         [&staging = staging] { staging.Pass_Exit_Timed(); });
 }
 
@@ -312,10 +312,8 @@ void PassStaging::Pass_Exit_Now() {
   const bool left = Guard("DotGameManager.Pass_Exit_Now", [this] {
     if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_New_Level_Sound();
     if (qvP->jj_plus_mode && qvP->rounds_v2_run) return outcome->rounds->Rounds_Round_Over(true);
-    if (qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Dudi");
     if (replay_over) qvP->Choose_Attempt(Whose::OwnLevel);
-    Fold_Up_Board(*game);
-    outcome->After_The_End(kFoldSeconds, [this] { qvP->LoadNextSceneAsync("Menu"); });
+    qvP->LoadNextSceneAsync(qvP->jj_plus_mode ? "Dudi" : "Menu");
   });
   if (!left) qvP->LoadNextSceneAsync("Menu");
 }
