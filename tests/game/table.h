@@ -30,7 +30,8 @@ class LevelTable : public testing::Test {
     phone.state().first_session = false;
     phone.state().current_level = level;
     phone.state().LoadNextSceneAsync("Game");
-    phone.Play(0.5);
+    while (phone.state().isReloading()) phone.Play(Phone::kFrame);
+    phone.Play(0.45);
     table = engine::FindAny<DotGameManager>();
     ASSERT_TRUE(table);
   }
