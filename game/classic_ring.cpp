@@ -1,6 +1,7 @@
 #include "game/classic_ring.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/preferences.h"
 #include "engine/engine.h"
@@ -17,6 +18,7 @@ namespace QV {
 namespace {
 
 constexpr float kFirstFlightSeconds = 0.1f, kRetryCardSeconds = 4;
+constexpr float kSwollen = 1.1f;  // a dot that was shot, at most
 constexpr float kFastestRing = 250, kSlowestRing = 10;  // while holding for speed
 
 }  // namespace
@@ -64,8 +66,8 @@ void ClassicRing::Feed_By_Itself() {
     if (game.totalDots <= 0) return game.outcome->Level_Passed();
     if (game.changeDirectionOnHoldEnter) ring.normalDirection = !ring.normalDirection;
   }
-  ring.rot_speed = game.touching ? std::min(ring.rot_speed + 2 * scale, kFastestRing)
-                                 : std::max(ring.rot_speed - 0.5f * scale, kSlowestRing);
+  ring.rot_speed = game.fingers.empty() ? std::max(ring.rot_speed - 0.5f * scale, kSlowestRing)
+                                        : std::min(ring.rot_speed + 2 * scale, kFastestRing);
 }
 
 // A dot that meets another as it lands counts at once there: it is still to land. One that has not landed is queued.
@@ -118,7 +120,32 @@ void ClassicRing::Landed(Ref<engine::Object> dot) {
 
 bool ClassicRing::Can_Retry() const { return game.last_shot_dot && game.collided_last_dot; }
 
+// What has landed may still meet a neighbour as the ring's dots swell or its radius shrinks: it goes back as well.
+void ClassicRing::Give_Back_What_Would_Meet() {
+  auto& ring = *game.dot_rotation_manager;
+  ring.Reset_Sizes();
+  const float radius = game.dynamic_radius ? std::min(game.radius_start, game.radius_end) : ring.radius;
+  std::vector<DotRotationManager::DotInfoPtr> stay;
+  const auto reach = [&](const DotRotationManager::DotInfo& info) {
+    const bool blank = std::ranges::find(ring.blank_dots, info.sprite) != ring.blank_dots.end();
+    const float swell = blank ? (game.expandBlanks ? DotRotationManager::kSwollenBlank : 1) : game.expandNorms ? kSwollen : 1;
+    return info.sprite->find<engine::Sprite>()->world_radius() * swell;
+  };
+  for (const auto& info : ring.dots_circulating) {
+    if (!info->sprite || info->ignore) continue;
+    const auto shot = std::ranges::find(game.shots, info->sprite, &DotGameManager::ShotOut::dot);
+    const auto meets = [&](const auto& other) {
+      return 2 * radius * std::fabs(std::sin((info->angle - other->angle) / 2)) < reach(*info) + reach(*other);
+    };
+    if (shot != game.shots.end() && std::ranges::any_of(stay, meets))
+      shot->landed = false;
+    else
+      stay.push_back(info);
+  }
+}
+
 void ClassicRing::Retry() {
+  Give_Back_What_Would_Meet();
   if (!game.Restore_Pre_Shot_Queue()) Build_Queue_Anew();
   if (!game.Restore_Pre_Shot_State())
     game.qvP->Debug(

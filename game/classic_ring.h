@@ -22,6 +22,7 @@ class ClassicRing : public Mechanic {
 
  private:
   void Feed_By_Itself();
+  void Give_Back_What_Would_Meet();
   void Build_Queue_Anew();
   void Shoot(Ref<engine::Object> dot);
   void Landed(Ref<engine::Object> dot);

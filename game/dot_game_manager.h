@@ -61,7 +61,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
 
   // --- the attempt
   bool game_over = false;  // ended: no mechanic moves, no modifier ticks, no contact counts
-  bool touching = false, user_touching = false, first_touch = false;
+  std::vector<int> fingers;  // down on the board, the newest last
+  bool first_touch = false;
   bool touch_available = true;
   int totalDotsInitial = 5;     // as prepared; totalDots counts down to the pass
   int totalDotsRound = 0;       // landings so far

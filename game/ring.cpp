@@ -20,7 +20,7 @@ constexpr float kFullTurn = 6.2831855f;
 constexpr int kSmallDotLevels = 14;
 constexpr float kSmallDot = 0.095f;
 constexpr float kShortestAlternation = 1, kUsualAlternation = 15;  // seconds
-constexpr float kSwellSeconds = 0.2f, kSwollenBlank = 1.5f;
+constexpr float kSwellSeconds = 0.2f;
 
 void Destroy_All(std::vector<Ref<engine::Object>>& dots) {
   for (const auto& dot : dots) engine::Destroy(dot);

@@ -33,18 +33,19 @@ bool Rect_Contains(const Ref<engine::Rect>& rect, engine::Vec2 pixel) {
 void GameTouchManager::OnPointerDown(const engine::PointerEvent& event) {
   DotGameManager& game = *dot_game_manager;
   if (game.qvP && game.qvP->face_mode && !game.game_over) return;
-  is_touching = true;
   began_after_the_end = game.game_over;
   game.Note_Pointer_Down();
+  game.fingers.push_back(event.id);
+  is_touching = true;
   if (!game.game_over) game.Touched(false, event.position);
   game.qvP->touch_up_ended = false;
   game.qvP->last_touch_scene = kGameScene;
-  game.touching = true;
 }
 
-void GameTouchManager::OnPointerUp(const engine::PointerEvent&) {
+void GameTouchManager::OnPointerUp(const engine::PointerEvent& event) {
   DotGameManager& game = *dot_game_manager;
-  is_touching = game.touching = false;
+  std::erase(game.fingers, event.id);
+  is_touching = !game.fingers.empty();
   game.qvP->touch_up_ended = true;
   if (!game.game_over || !began_after_the_end || game.outcome->Takes_No_Touch()) return;
   game.Touched(false);

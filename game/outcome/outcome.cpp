@@ -22,6 +22,10 @@ namespace QV {
 
 using engine::Guard;
 
+namespace {
+constexpr float kLeastClock = 3;  // seconds in which a shot that was given back can be fired
+}
+
 void Outcome::Level_Failed(const Failure& what) {
   if (qvP->level_failed || qvP->level_passed) return;
   game->game_over = true;
@@ -85,12 +89,14 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
   game->board_colours->Set_Mode();
   Bring_Camera_Home();
 
+  game->fingers.clear();  // one that is still down must press anew
   game->game_over = able_to_speed_up = false;
   qvP->last_level_failed = qvP->level_failed = qvP->level_passed = false;
   game->pp_landings_pending = 0;
-  game->countdown = std::max(game->countdown, game->clock_at_shot);  // a board may go back further than the last tap
   game->timeRanOut = false;
-  game->mechanic->Restart();
+  const float clock = std::max({game->countdown, game->clock_at_shot, kLeastClock});
+  game->mechanic->Restart();  // which winds the clock up
+  game->countdown = game->clock_at_shot = clock;
   game->touch_available = true;
   const bool stuck = std::exchange(fail->sticky_retry_label, false);
   game->Set_Instruction_Card(stuck ? "LAST SHOT" : card, card_seconds, false);

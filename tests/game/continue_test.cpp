@@ -1,4 +1,6 @@
 // The last shot again for a rewarded ad: offered, watched, refused, lost; and played on from.
+#include <random>
+
 #include "admin/admin_testing_view.h"
 #include "ads/advertising_manager.h"
 #include "core/alert_view_manager.h"
@@ -9,6 +11,7 @@
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
 #include "tests/game/table.h"
+#include "tests/player/hand.h"
 #include "tests/player/player.h"
 
 namespace QV {
@@ -160,6 +163,48 @@ TEST_F(Continue, OneShotIsSoldTwiceAndNoneWithoutAnAd) {
     miss();
     EXPECT_EQ(Offered(), again);
   }
+}
+
+// Whoever paid for a shot has two seconds to look, on every kind of board, however the attempt was lost. A time limit
+// goes on from where the board does.
+TEST_F(Continue, ABoardGivenBackLivesForTwoSecondsWithoutATouch) {
+  std::mt19937 random(7);
+  const auto any = [&](int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); };
+  const auto anywhere = [&] { return engine::Vec2{static_cast<float>(any(1284)), static_cast<float>(400 + any(1700))}; };
+  const auto wait = [&](int frames) {
+    while (frames-- > 0 && !game().game_over) phone.Play(Phone::kFrame);
+  };
+  std::map<Kind, int> continued;
+  for (const Kind way : {Kind::JJ, Kind::PP, Kind::KK, Kind::WW, Kind::YV, Kind::EK, Kind::GV, Kind::VV, Kind::T77})
+    for (int i = 0; i < 15; ++i) {
+      const auto levels = Levels_Of(way);
+      const int level = levels[static_cast<std::size_t>(any(static_cast<int>(levels.size())))];
+      Begin(level);
+      player::Hand hand(random());
+      const int left = 1 + any(game().totalDots);
+      for (int frames = 0; frames < 2400 && !game().game_over && game().totalDots > left; ++frames) hand.Act(), wait(1);
+      for (int touches = 0; touches < 900 && !game().game_over; ++touches) {
+        engine::Input::Press(0, anywhere());
+        wait(1 + any(10));
+        engine::Input::MoveTo(0, anywhere());
+        wait(1);
+        engine::Input::Release(0);
+        wait(1 + any(20));
+      }
+      engine::Input::Release(0);
+      if (!Failed() || game().timeRanOut || !game().mechanic->Can_Retry()) continue;
+      const float clock = game().countdown;
+      phone.Play(0.2);
+      game().mechanic->Retry();
+      if (game().timeLimit) {
+        EXPECT_LT(game().countdown, std::max(clock, 1.0f) + 3) << level;
+      }
+      wait(120);
+      EXPECT_FALSE(game().game_over) << level;
+      ++continued[way];
+    }
+  for (const auto& [way, times] : continued) EXPECT_GT(times, 5) << Policy::JJ2Ladder::NameOf(way);
+  EXPECT_EQ(continued.size(), 9u);
 }
 
 }  // namespace

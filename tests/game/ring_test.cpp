@@ -122,9 +122,9 @@ TEST_F(ClassicBoard, HoldingAtTheRightMomentsWins) {
   };
   Tap();
   for (double t = 0; t < 60 && !game().game_over; t += Phone::kFrame) {
-    if (const bool hold = would_meet(); hold && !game().touching)
+    if (const bool hold = would_meet(); hold && game().fingers.empty())
       engine::Input::Press(0, {642, 700});
-    else if (!hold && game().touching)
+    else if (!hold && !game().fingers.empty())
       engine::Input::Release(0);
     Wait(Phone::kFrame);
   }

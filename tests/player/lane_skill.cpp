@@ -140,7 +140,7 @@ class LaneSkill final : public Skill {
 
   std::optional<Aim> Next(const QV::GameProbe&, double) override {
     auto& game = *engine::FindAny<QV::DotGameManager>();
-    if (game.touching) return {};
+    if (!game.fingers.empty()) return {};
     const YVRun seen = Run_Of(game);
     const int now = Frame_Of(seen);
     std::erase_if(plan_, [&](const Hold& hold) { return hold.from < now; });

@@ -10,6 +10,7 @@
 #include "game/dot_game_manager.h"
 #include "game/mechanics/ek/rules/ek_board.h"
 #include "game/mechanics/ek/rules/ek_orbits.h"
+#include "game/mechanics/would_meet.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 
@@ -135,6 +136,22 @@ std::vector<VolleyMechanic::Shot> EKMechanic::Gives_Back(const Dot& a, const Dot
 void EKMechanic::Collided(engine::Object& a, engine::Object& b) {
   VolleyMechanic::Collided(a, b);
   turned_back_from = In_Volley(a) || In_Volley(b) ? ek_volley_clock : ek_clock;
+  if (!given_back.empty()) Give_Back_What_Would_Meet();
+}
+
+void EKMechanic::Give_Back_What_Would_Meet() {
+  std::vector<Rider> stay;
+  for (const Rider& rider : ek_dots)
+    if (rider.dot && std::ranges::find(given_back, rider.dot, &Shot::dot) == given_back.end()) stay.push_back(rider);
+  const auto place = [this](const Rider& rider, double clock) {
+    const double theta = ek_turn.At(clock), deg = rider.a + ek_level.SpinOf(rider.orbit) * theta;
+    return EK_Point(EKOrbits::RadiusAt(ek_level, rider.orbit, deg, theta), deg);
+  };
+  const double till = std::max(ek_clock, turned_back_from - kSetBack + kGivenLife);
+  while (const Rider* doomed = Would_Meet(stay, &Rider::dot, ek_clock, till, place)) {
+    given_back.push_back({doomed->dot, doomed->feed});
+    stay.erase(stay.begin() + (doomed - stay.data()));
+  }
 }
 
 void EKMechanic::Turn_Back() {

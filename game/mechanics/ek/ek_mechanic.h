@@ -61,6 +61,7 @@ class EKMechanic final : public VolleyMechanic {
   void EK_Draw_Guides();
   void EK_Add_Ring_Dots();
   void EK_Move(const Rider& rider, double theta) const;
+  void Give_Back_What_Would_Meet();
   void Fly_On();
   void Place_Riders();
   engine::Vec3 EK_Point(double radius, double deg) const;

@@ -8,6 +8,7 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/mechanics/would_meet.h"
 #include "game/outcome/outcome.h"
 #include "game/pulse.h"
 #include "game/vibration_manager.h"
@@ -182,6 +183,13 @@ void GVMechanic::Retry() {
   gv_caught_up = gv_clock;
   gv_landed_before_fail = gv_landings;
   gv_clock = std::max(0.0, gv_return_clock - kStepBack);
+  const auto place = [this](const GV_Dot& dot, double clock) {
+    double x, y;
+    gv_board->Riding(dot.s0, clock, x, y);
+    return GV_World(x, y);
+  };
+  const double till = std::max(gv_caught_up, gv_clock + kGivenLife);
+  while (const GV_Dot* doomed = Would_Meet(gv_dots, &GV_Dot::go, gv_caught_up, till, place)) Give_Back(doomed->go);
   if (game.timeLimit) game.countdown += static_cast<float>(gv_caught_up - gv_clock);
   GV_Track();
   GV_Create_Shooters();

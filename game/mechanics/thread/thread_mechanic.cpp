@@ -57,26 +57,21 @@ void ThreadMechanic::Play_Frame() {
 
 // --- the finger
 
-// How far it has moved in this frame, in pixels of the flat board. Only a new touch below the buttons begins a drag.
+// How far it has moved in this frame, in pixels of the flat board. When it leaves, another that is down takes over.
 engine::Vec2 ThreadMechanic::Thread_Pointer_Delta() {
-  using Phase = engine::Touch::Phase;
-  if (const auto* touch = thread_finger < 0 ? nullptr : engine::Input::Find(thread_finger)) {
-    if (touch->phase == Phase::Ended || touch->phase == Phase::Cancelled) {
-      thread_finger = -1;
-      return {};
-    }
-    return game.Logic_Delta(touch->position - std::exchange(thread_last_pointer, touch->position));
+  const auto draws = [](int finger) {
+    const auto* touch = engine::Input::Find(finger);
+    return touch && !Policy::TapZone::InButtonBand(touch->start.y, static_cast<float>(engine::Screen::height()));
+  };
+  if (std::ranges::find(game.fingers, thread_finger) != game.fingers.end()) {
+    const engine::Vec2 at = engine::Input::Find(thread_finger)->position;
+    return game.Logic_Delta(at - std::exchange(thread_last_pointer, at));
   }
-  thread_finger = -1;
-  for (const auto& touch : engine::Input::Touches()) {
-    if (touch.phase != Phase::Began || !game.touching ||
-        Policy::TapZone::InButtonBand(touch.position.y, static_cast<float>(engine::Screen::height())))
-      continue;
-    thread_finger = touch.id;
-    thread_last_pointer = touch.position;
-    Thread_Drag_Began();
-    break;
-  }
+  const auto next = std::ranges::find_if(game.fingers, draws);
+  thread_finger = next == game.fingers.end() ? -1 : *next;
+  if (thread_finger < 0) return {};
+  thread_last_pointer = engine::Input::Find(thread_finger)->position;
+  Thread_Drag_Began();
   return {};
 }
 

@@ -18,7 +18,6 @@ using Policy::MotionSchedule, Policy::YVBoard, Policy::YVDifficulty, Policy::YVF
 
 constexpr double kRounding = 1e-9, kStands = 1e-6;
 constexpr double kHead = 0.25;    // from a lane's bend to its first slot
-constexpr float kLeastClock = 1;  // second, after a retry
 
 }  // namespace
 
@@ -111,18 +110,29 @@ Press YVMechanic::Touched(const Tap& tap) {
   if (game.dot_queue.empty()) return Press::Ignored;
   yv_holding = yv_started = game.first_touch = true;
   yv_hold_ring = yv_level.Choose && tap.pointer ? std::max(0, board.Ring_At(*tap.pointer)) : 0;
+  yv_finger = game.fingers.empty() ? -1 : game.fingers.back();
   game.Hide_First_Hint();
   return Press::Taken;
 }
 
 void YVMechanic::Update() {
   engine::GuardOnce("DotGameManager.YV_Update", update_failure_reported, [this] {
-    if (!game.touching && !engine::Input::KeyHeld(engine::Key::Space)) yv_holding = false;
+    Follow_Fingers();
     const double seconds = QVFrameSmooth::Rotation_Dt(game.qvP);
     yv_clock += seconds;
     YV_Drive_Rings();
     if (yv_started) Creep(seconds);
   });
+}
+
+// The newest that is still down holds.
+void YVMechanic::Follow_Fingers() {
+  if (game.fingers.empty()) {
+    yv_holding = yv_holding && engine::Input::KeyHeld(engine::Key::Space);
+  } else if (const int newest = game.fingers.back(); std::exchange(yv_finger, newest) != newest && yv_level.Choose) {
+    if (const auto* touch = engine::Input::Find(newest))
+      yv_hold_ring = std::max(0, board.Ring_At(game.Logic_Screen(touch->start)));
+  }
 }
 
 void YVMechanic::Creep(double seconds) {
@@ -133,6 +143,7 @@ void YVMechanic::Creep(double seconds) {
                                     YVFlow::FallOf(yv_level));
     group.v = crept.speed;
     group.u += crept.distance;
+    if (game.timeLimit) group.clocks.emplace_back(group.u, game.countdown);
   }
   for (int lane = 0; lane < yv_level.LaneCount(); ++lane) {
     const double u = yv_groups[YVBoard::GroupOf(yv_level, lane)].u + kRounding;
@@ -199,6 +210,7 @@ void YVMechanic::Give_Back() {
 
 // The next dot of every lane stands at least at the lane's head again, and all start from rest.
 void YVMechanic::Rewind() {
+  game.clock_at_shot = game.countdown;
   for (int i = 0; i < static_cast<int>(yv_groups.size()); ++i) {
     double u = yv_groups[i].u;
     for (int lane = 0; lane < yv_level.LaneCount(); ++lane) {
@@ -207,7 +219,13 @@ void YVMechanic::Rewind() {
       const double beyond = YVBoard::StartS(yv_level, lane, next, board.ww_gap) - board.ww_gap - kHead;
       u = std::min(u, beyond / yv_level.PaceOf(lane));
     }
-    yv_groups[i] = {std::max(0.0, u), 0};
+    Group& group = yv_groups[i];
+    group.u = std::max(0.0, u);
+    group.v = 0;
+    while (!group.clocks.empty() && group.clocks.back().first > group.u) {
+      game.clock_at_shot = std::max(game.clock_at_shot, group.clocks.back().second);
+      group.clocks.pop_back();
+    }
   }
   yv_started = yv_holding = false;
 }
@@ -221,7 +239,6 @@ void YVMechanic::Retry() {
   for (auto& lane : yv_lanes) lane.clear();
   YV_Create_Lines();
   game.totalDots = static_cast<int>(game.dot_queue.size());
-  game.countdown = std::max(game.countdown, kLeastClock);
   game.outcome->Resume_Play("HOLD TO CARRY ON!");
   Start_Pulse();
 }

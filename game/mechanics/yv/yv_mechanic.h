@@ -15,6 +15,7 @@ class YVMechanic final : public Mechanic {
   Policy::YVLadder::Level yv_level;
   struct Group {          // of lanes that creep together
     double u = 0, v = 0;  // distance and speed
+    std::vector<std::pair<double, float>> clocks = {};  // what a time limit left at each distance
   };
   std::vector<Group> yv_groups;
   std::vector<std::vector<Dot>> yv_lanes;      // still to land, front dot first
@@ -22,7 +23,7 @@ class YVMechanic final : public Mechanic {
   double yv_clock = 0;                         // seconds that the rings have turned
   bool yv_started = false;                     // the first touch has come
   bool yv_holding = false;
-  int yv_hold_ring = 0;
+  int yv_hold_ring = 0, yv_finger = -1;  // which ring, and whose finger
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::YV; }
   void Prepare(int source) override;
@@ -44,6 +45,7 @@ class YVMechanic final : public Mechanic {
   void YV_Create_Lines();
   void YV_Drive_Rings();
   void YV_Land_Front(int lane);
+  void Follow_Fingers();
   void Creep(double seconds);
   void Start_Pulse();
   void Pulse_Blanks();

@@ -78,7 +78,12 @@ TEST(KKTable, KeepsItsRanges) {
     }
     const float gap = KKQueues::GapFor(l);
     EXPECT_TRUE(gap >= 0.475f && gap <= 0.6385f) << l.Number << ": " << gap;
-    // Dots of the ring that touch each other would fail the level before the first tap.
+    // Dots that touch each other, in a queue or on the ring, would fail the level before the first tap.
+    for (int side = 0; side < 4; ++side)
+      for (int dot = 1; dot < l.QueueCount(side); ++dot)
+        EXPECT_GT(KKQueues::PitchFor(l), KKDifficulty::RadiusOf(l, KKDifficulty::QueuedSize(l, side, dot - 1)) +
+                                             KKDifficulty::RadiusOf(l, KKDifficulty::QueuedSize(l, side, dot)))
+            << l.Number;
     for (std::size_t i = 0; i < l.BlankAngles.size(); ++i)
       for (std::size_t j = 0; j < i; ++j) {
         const double apart = std::abs(KKQueues::Wrap(l.BlankAngles[i] - l.BlankAngles[j])) * 0.0174533;

@@ -6,9 +6,8 @@
 namespace QV::Policy {
 namespace {
 
-constexpr float kSlotPitch = 0.45f;
 constexpr float kMinGap = 0.475f;
-constexpr float kGapMargin = 0.08f;
+constexpr float kGapMargin = 0.08f, kQueueMargin = 0.02f;
 constexpr double kDotRadius = 1.495;  // at scale 1
 constexpr float kPulseSwell = 1.4f;
 constexpr float kHalfSlot = 0.225f;
@@ -21,11 +20,20 @@ constexpr double kAreaTolerance = 1e-9;
 double KKQueues::EntryDegrees(int side) { return side == 0 ? 270 : side == 1 ? 180 : side == 2 ? 90 : 0; }
 int KKQueues::DirX(int side) { return side == 1 ? -1 : side == 3 ? 1 : 0; }
 int KKQueues::DirY(int side) { return side == 0 ? -1 : side == 2 ? 1 : 0; }
-float KKQueues::Offset(float gap, int slot) { return gap + kSlotPitch * slot; }
+float KKQueues::Offset(float gap, int slot, float pitch) { return gap + pitch * slot; }
 
 float KKQueues::GapFor(const KKLadder::Level& l) {
   const double clear = KKDifficulty::LargestRingRadius(l) + KKDifficulty::LargestQueuedRadius(l) + kGapMargin;
   return std::max(kMinGap, float(clear));
+}
+
+float KKQueues::PitchFor(const KKLadder::Level& l) {
+  double pitch = kSlotPitch;
+  const auto radius = [&](int side, int dot) { return KKDifficulty::RadiusOf(l, KKDifficulty::QueuedSize(l, side, dot)); };
+  for (int side = 0; side < 4; ++side)
+    for (int dot = 1; dot < l.QueueCount(side); ++dot)
+      pitch = std::max(pitch, radius(side, dot - 1) + radius(side, dot) + kQueueMargin);
+  return float(pitch);
 }
 
 int KKQueues::Area(double x, double y, double hubX, double hubY, double width, double height) {

@@ -15,8 +15,10 @@ struct KKQueues {
   static double EntryDegrees(int side);  // where a dot of that side meets the ring
   static int DirX(int side);
   static int DirY(int side);
-  static float Offset(float gap, int slot);  // from the ring's circle
+  static constexpr float kSlotPitch = 0.45f;
+  static float Offset(float gap, int slot, float pitch = kSlotPitch);  // from the ring's circle
   static float GapFor(const KKLadder::Level& level);
+  static float PitchFor(const KKLadder::Level& level);  // wider where large dots would touch in their queue
 
   // The side that a touch means: the screen is cut in four by the lines from the hub to its corners.
   static int Area(double x, double y, double hubX, double hubY, double width, double height);
