@@ -20,20 +20,12 @@ using engine::Ease, engine::Tween, engine::Vec2, engine::Vec3;
 using Policy::Text;
 
 constexpr float kLeaveSeconds = 0.2f, kEnterSeconds = 0.6f;  // one after the other
-constexpr float kBallSeconds = 0.45f, kGroundSeconds = 0.4f, kShadowSeconds = 0.2f;
+constexpr float kGroundSeconds = 0.4f, kShadowSeconds = 0.2f;
 constexpr float kNumberAbove = 44;  // its word, on the ball
 constexpr float kRestAfter = 0.15f, kRestSeconds = 0.25f;
-constexpr float kOvershoot = 1.2f, kRising = 0.7f;  // of its size, where it was not seen before
 
 Ref<engine::Image> Sphere(const engine::Object& hero) { return hero.find_in_children<engine::Image>(true); }
 engine::Box2 Place(const engine::Image& sphere) { return sphere.object().find<engine::Rect>()->on_screen(); }
-
-bool In_Sight(const SharedBall& ball) {
-  const auto near = [&](float at, int side) {
-    return at > -ball.radius && at < static_cast<float>(side) + ball.radius;
-  };
-  return near(ball.centre.x, engine::Screen::width()) && near(ball.centre.y, engine::Screen::height());
-}
 
 void Fade_In(engine::Object& part) {
   const auto group = part.find<engine::Group>();
@@ -52,28 +44,15 @@ Ref<engine::Object> MenuBall::Hero() const {
 void MenuBall::Leave_Ball() {
   const auto hero = Hero();
   if (!hero || menu->settings->nav_menu_cluster->active_self()) return;
-  const auto sphere = Sphere(*hero);
-  const engine::Box2 at = Place(*sphere);
-  SharedBall::Leave(
-      {SharedBall::Scene::Menu, at.centre(), at.width / 2, sphere->colour, Theme::Ground(qvP->dark_mode)});
+  SharedBall::Leave(SharedBall::Of(SharedBall::Scene::Menu, *Sphere(*hero), Theme::Ground(qvP->dark_mode)));
 }
 
-// The ball goes home from the hub's place, and the rest comes after it. Of a hub out of sight nobody saw the place.
+// The ball goes home from the hub's place, in sight or not, and the rest comes after it.
 void MenuBall::Take_Up_Ball() {
   const SharedBall left = SharedBall::Take();
   const auto hero = Hero();
-  if (left.left_by != SharedBall::Scene::Game || !hero) return;
-  const engine::Box2 at = Place(*Sphere(*hero));
-  const Vec3 home = hero->position();
-  if (In_Sight(left)) {
-    const float unit = engine::Screen::pixels_per_unit() * hero->parent()->world_scale().x;
-    hero->set_position(home + Vec3((left.centre - at.centre()) * (1 / unit)));
-    hero->set_scale(2 * left.radius / at.width);
-    Tween::MoveLocal(hero, home, kBallSeconds).Ease(Ease::OutCubic);
-  } else {
-    hero->set_scale(kRising);
-  }
-  Tween::Scale(hero, 1, kBallSeconds).Ease(Ease::OutBack, kOvershoot);
+  if (left.left_by == SharedBall::Scene::None || left.left_by == SharedBall::Scene::Menu || !hero) return;
+  left.Bring_Home(hero, Sphere(*hero));
   if (left.ground != Theme::Ground(qvP->dark_mode)) Gather_Ground(left.ground, Sphere(*hero));
   for (const auto& part :
        {menu->buttons->core_buttons.ref(), menu->buttons->main_header.ref(), menu->buttons->stats_button.ref()})

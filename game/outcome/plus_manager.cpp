@@ -30,6 +30,7 @@ using engine::Ease, engine::Guard, engine::Tween;
 using Policy::Rounds, Policy::Text;
 
 constexpr int kUsualLives = 5;
+constexpr float kGroundSeconds = 0.2f;
 constexpr float kOneDigit = 300, kMoreDigits = 200;
 constexpr float kRuleSeconds = 2, kLivesSeconds = 2.2f;
 constexpr float kHeartAfter = 0.8f, kHeartApart = 0.1f, kHeartSeconds = 0.2f, kHeart = 96, kHeartPlace = 128;
@@ -67,7 +68,7 @@ void PlusManager::Load_Game() { qvP->LoadNextSceneAsync("Game"); }
 
 void PlusManager::OnEnable() {
   Check_QVP();
-  SharedBall::Take();
+  const SharedBall left = SharedBall::Take();
   if (qvP->qv_audio_manager) qvP->qv_audio_manager->Stop_Background_Sound();
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Log_Screen_View("rounds_view", "rounds_view");
   Hide_Overlay();
@@ -86,8 +87,29 @@ void PlusManager::OnEnable() {
       Show_Run_Summary();
   }
   Set_Plus_Layout();
+  Take_Up_Ball(left);
   qvP->last_scene = 3;
   if (qvP->qv_connectivity) qvP->qv_connectivity->Call_CheckReachability();
+}
+
+Ref<engine::Image> PlusManager::Ball() const {
+  if (home->active_self()) return home_ball.ref();
+  return summary->active_self() ? summary->find_in_children<engine::Image>() : Ref<engine::Image>();
+}
+
+void PlusManager::Take_Up_Ball(const SharedBall& left) {
+  if (left.left_by == SharedBall::Scene::None) return;
+  if (const auto sphere = Ball()) left.Bring_Home(sphere->object(), sphere);
+  engine::Tween::Value(camera->object(), left.ground, camera->background, kGroundSeconds, [this](engine::Colour now) {
+    camera->background = now;
+  }).Ease(Ease::OutQuad);
+  camera->background = left.ground;
+}
+
+void PlusManager::OnDisable() {
+  const auto sphere = Ball();
+  SharedBall::Leave(sphere ? SharedBall::Of(SharedBall::Scene::Rounds, *sphere, camera->background)
+                           : SharedBall{.left_by = SharedBall::Scene::Rounds, .ground = camera->background});
 }
 
 void PlusManager::Set_Plus_Layout() {

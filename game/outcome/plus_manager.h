@@ -10,6 +10,7 @@ namespace QV {
 namespace Policy {
 struct CorePolicy;
 }
+struct SharedBall;
 
 // The home of the rounds mode, the scene "Dudi": the best score, the way into a run, and what it came to. The older
 // flow, in which every round starts and ends here, is chosen by the remote record.
@@ -45,10 +46,13 @@ class PlusManager final : public QVComponent {
 
  protected:
   void OnEnable() override;
+  void OnDisable() override;  // leaves the ball to the next scene
 
  private:
   const Policy::CorePolicy& Rounds_Policy() const;
   void Set_Plus_Layout();
+  Ref<engine::Image> Ball() const;  // the one that shows
+  void Take_Up_Ball(const SharedBall& left);
   void Rounds_Reset_Run();
   void Play_V2();
   void Explain_Rounds();
