@@ -194,11 +194,14 @@ void Fail::Tell_The_Verdict() {
     QVStickyMonkey::Note_Fail(game.qvP, landed, game.totalDotsInitial);
     if (const auto label = QVStickyMonkey::Fail_Label(game.qvP); !label.empty()) game.Say_On_Hub(label, 2.85f);
   });
-  if (!game.timeRanOut && !Hub_Is_Read()) game.hud->Show_Verdict(game.centre_label_2->text());
+  if (game.timeRanOut || Hub_Is_Read()) return;
+  game.hud->Show_Verdict(game.centre_label_2->text());
+  game.Take_Verdict_Back();  // it is told once
 }
 
-// On the screen, and not too small.
+// On the screen, and not too small. A climb's camera leaves the hub behind.
 bool Fail::Hub_Is_Read() const {
+  if (game.mechanic && game.mechanic->kind() == Policy::JJ2Ladder::Mechanic::VV) return false;
   const engine::Text& words = *game.centre_label_2;
   const engine::Vec3 at = words.object().world_position();
   const float height = words.style.size * words.unit * words.object().world_scale().x;
@@ -266,7 +269,7 @@ void Fail::Hold_Until_The_Cut() {
   staging.Run(staging.Shake());
   if (outcome.leaving) return;
   if (spins) {
-    cut += Policy::FailSpin::ReadingSeconds(game.centre_label_2->text());
+    cut += Policy::FailSpin::ReadingSeconds(game.hud->Verdict());
     staging.Iso_Fail_Spin(&core, taper);
   }
   game.highlight_overlap->Fit_Overlap_Flash(cut, outcome.continue_offer->continue_offer_pending);

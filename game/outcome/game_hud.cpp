@@ -120,6 +120,10 @@ void GameHud::Show_Verdict(std::string_view words) {
   verdict_card->set_active(!words.empty());
 }
 
+const std::string& GameHud::Verdict() const {
+  return (verdict_card->active_self() ? *verdict_text : *dot_game_manager->centre_label_2).text();
+}
+
 void GameHud::OnStart() {
   Check_QVP();
   DotGameManager& game = *dot_game_manager;

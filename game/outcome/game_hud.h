@@ -23,6 +23,7 @@ class GameHud final : public QVComponent {
 
   void Tint(engine::Colour colour);           // all that stands on the ground without a card
   void Show_Verdict(std::string_view words);  // a fail's, where the hub that says it is out of sight; "" hides it
+  const std::string& Verdict() const;         // as it is read now, on the card or on the hub
 
  protected:
   void OnStart() override;

@@ -4,6 +4,7 @@
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/iso_view.h"
 #include "policy/rules/iso_view.h"
@@ -42,7 +43,7 @@ void QVIsoView::Begin_Spin(float seconds, double min_degrees, double elevation, 
   spin = {};
   spin.on = true;
   spin.focus = game->collision_focus;
-  spin.started_at = engine::Time::now() + Policy::FailSpin::ReadingSeconds(game->centre_label_2->text());
+  spin.started_at = engine::Time::now() + Policy::FailSpin::ReadingSeconds(game->hud->Verdict());
   spin.seconds = std::max<double>(seconds, kShortest);
   spin.min_degrees = min_degrees;
   spin.elevation = elevation;

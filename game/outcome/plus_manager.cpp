@@ -94,7 +94,7 @@ void PlusManager::OnEnable() {
 
 Ref<engine::Image> PlusManager::Ball() const {
   if (home->active_self()) return home_ball.ref();
-  return summary->active_self() ? summary->find_in_children<engine::Image>() : Ref<engine::Image>();
+  return summary->active_self() ? summary->find_in_children<engine::Image>(true) : Ref<engine::Image>();
 }
 
 void PlusManager::Take_Up_Ball(const SharedBall& left) {

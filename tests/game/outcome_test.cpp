@@ -330,7 +330,8 @@ TEST_F(Endings, AVerdictIsReadOverTheBoardWhereItsHubIsOutOfSight) {
     climbs ? Begin(Kind::VV, 60) : Begin(kClassic);
     ends().Level_Failed();
     EXPECT_EQ(game().hud->verdict_card->active(), climbs);
-    EXPECT_EQ(game().hud->verdict_text->text(), climbs ? Hub() : "");
+    EXPECT_EQ(game().hud->verdict_text->text(), climbs ? "FAILED" : "");
+    EXPECT_EQ(Hub(), climbs ? "LEVEL" : "FAILED") << "a verdict is told once";
     ends().Resume_Play();
     EXPECT_FALSE(game().hud->verdict_card->active());
     Leave();
