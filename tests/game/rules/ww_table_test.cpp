@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <set>
 #include <sstream>
 
-#include "game/mechanics/ww/rules/ww_ladder.h"
-#include "tools/levels/ww_room.h"
+#include "game/mechanics/ww/rules/ww_board.h"
 
 namespace QV::Policy {
 namespace {
@@ -16,6 +16,47 @@ using Level = WWLadder::Level;
 std::set<std::string> Words(const std::string& text) {
   std::istringstream words(text);
   return {std::istream_iterator<std::string>(words), {}};
+}
+
+// Does everything on the board stand clear of the rest, before the first tap and while the rings turn?
+bool StandsClear(const Level& l) {
+  constexpr double kAir = 0.0799;
+  struct Waiting {
+    int feed;
+    WWBoard::Point at;
+    double radius;
+  };
+  std::vector<Waiting> queued;
+  const auto queues = l.Volleys();
+  const float gap = WWBoard::GapFor(l);
+  for (int feed = 0; feed < l.FeedCount(); ++feed)
+    for (int dot = 0; dot < l.CountOf(feed); ++dot)
+      queued.push_back({feed, WWBoard::SlotPosition(l, feed, queues.SlotsBack(feed, dot, {}), gap),
+                        WWDifficulty::FeedRadius(l, feed)});
+  for (std::size_t i = 0; i < queued.size(); ++i)
+    for (std::size_t j = 0; j < i; ++j) {
+      const double apart = std::hypot(queued[i].at.x - queued[j].at.x, queued[i].at.y - queued[j].at.y);
+      const double air = queued[i].feed == queued[j].feed ? 0 : kAir;
+      if (apart <= queued[i].radius + queued[j].radius + air) return false;
+    }
+  for (int k = 0; k < l.RingCount(); ++k) {
+    const auto& ring = l.Rings[k];
+    const double reach = ring.Radius + WWDifficulty::LargestOnRing(l, k);
+    for (const auto& dot : queued)
+      if (std::hypot(dot.at.x - ring.X, dot.at.y - ring.Y) < reach + dot.radius + kAir) return false;
+    for (int other = 0; other < k; ++other) {
+      const auto& next = l.Rings[other];
+      const double apart = std::hypot(ring.X - next.X, ring.Y - next.Y);
+      if (apart < reach + next.Radius + WWDifficulty::LargestOnRing(l, other) + kAir) return false;
+    }
+    for (std::size_t i = 0; i < ring.Blanks.size(); ++i)
+      for (std::size_t j = 0; j < i; ++j) {
+        const double half = (ring.Blanks[i] - ring.Blanks[j]) * 3.14159265 / 360;
+        const double touch = WWDifficulty::BlankRadiusMax(l, k, int(i)) + WWDifficulty::BlankRadiusMax(l, k, int(j));
+        if (2 * ring.Radius * std::abs(std::sin(half)) <= touch) return false;
+      }
+  }
+  return true;
 }
 
 TEST(WWTable, HasItsShape) {
@@ -47,7 +88,7 @@ TEST(WWTable, HasItsShape) {
 
 // Dots that touch, or pass too near each other, would fail a level that nobody has tapped yet.
 TEST(WWTable, EverythingStandsClear) {
-  for (const Level& l : WWLadder::Table()) EXPECT_TRUE(levels::StandsClear(l)) << l.Number;
+  for (const Level& l : WWLadder::Table()) EXPECT_TRUE(StandsClear(l)) << l.Number;
 }
 
 TEST(WWTable, TeachesOneThingAfterAnother) {

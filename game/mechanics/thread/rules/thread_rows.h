@@ -21,7 +21,7 @@ struct ThreadLadderRows {
   struct Placed {
     int number = 0;
     double hardness = 0;  // 0 … 1
-    int tries = 0;        // of the workshop, until it was found
+    int tries = 0;        // until it was found
     std::string_view idea;
     std::vector<Part> parts;
   };

@@ -1,4 +1,4 @@
-// The written rows. Those by hand are met by players or teach; the workshop lays out the others.
+// The written rows. Those by hand are met by players or teach; a search laid out the others.
 #include "game/mechanics/ze/rules/ze_ladder.h"
 
 namespace QV::Policy {
