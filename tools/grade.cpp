@@ -4,7 +4,7 @@
 //   grade kk 103 size=1.2,top=5 speed=60 ...    that level with other values; a list: blanks=0:90:180
 //   grade yv 226 speed0=50,blanks1=0:90,count2=4,pace0=0.7    circles and queues are counted from 0
 //   grade -j3 ...        on three cores
-//   grade -n200 ...      by so many players; 40 otherwise
+//   grade -n200 ...      by up to so many players; 40 otherwise
 //   grade -windows ...   how precise and how patient one must be who plans ahead
 #include "tests/player/grade.h"
 
@@ -66,11 +66,11 @@ std::vector<JJ2Ladder::Row> Asked(Kind mechanic, const std::string& numbers) {
   return rows;
 }
 
-// In processes of their own: each plays a game, and there is one game in a process.
-template <class Figures, class Measure>
-std::vector<Figures> OnAllCores(const std::vector<Job>& jobs, int workers, const Measure& measure) {
+// In processes of their own: each plays a game, and there is one game in a process. `tell` hears of each row in turn.
+template <class Figures, class Measure, class Tell>
+void OnAllCores(const std::vector<Job>& jobs, int workers, const Measure& measure, const Tell& tell) {
   int ends[2], turns[2];
-  if (pipe(ends) != 0 || pipe(turns) != 0) return {};
+  if (pipe(ends) != 0 || pipe(turns) != 0) return;
   for (int worker = 0; worker < workers; ++worker)
     if (fork() == 0) {
       close(turns[1]);
@@ -89,11 +89,14 @@ std::vector<Figures> OnAllCores(const std::vector<Job>& jobs, int workers, const
       if (write(turns[1], &i, sizeof i) != sizeof i) break;
     close(turns[1]);
   }).detach();
-  std::vector<Figures> all(jobs.size());
-  for (Judged<Figures> judged; read(ends[0], &judged, sizeof judged) == sizeof judged;)
-    all[judged.row] = judged.figures;
+  std::map<int, Figures> done;
+  int next = 0;
+  for (Judged<Figures> judged; read(ends[0], &judged, sizeof judged) == sizeof judged;) {
+    done[judged.row] = judged.figures;
+    for (; done.contains(next); ++next) tell(jobs[next], done[next]);
+    std::fflush(stdout);
+  }
   while (wait(nullptr) > 0) continue;
-  return all;
 }
 
 std::vector<double> Ranks(const std::vector<double>& values) {
@@ -119,15 +122,15 @@ double Correlation(const std::vector<double>& wished, const std::vector<double>&
 }
 
 void Tell_Windows(const std::vector<Job>& jobs, const Wanted& wanted) {
-  const auto grades = OnAllCores<player::Grade>(jobs, wanted.workers, [](player::Arcade& a) { return a.Judge(); });
   std::puts("level  plays     target  window  forgives  longest wait  whole");
-  for (std::size_t i = 0; i < jobs.size(); ++i) {
-    const auto& row = jobs[i].row;
-    const auto& grade = grades[i];
+  const auto tell = [](const Job& job, const player::Grade& grade) {
+    const auto& row = job.row;
     std::printf("%5d  %-3s%5d  %6.2f  %4.0f ms   %4.0f ms      %6.1f s  %4.0f s%s\n", row.Level,
                 JJ2Ladder::NameOf(row.Mechanic).data(), row.Source, row.Target, grade.window * 1000,
                 grade.forgives * 1000, grade.wait, grade.seconds, grade.seconds > 0 ? "" : "  NOT PASSED");
-  }
+  };
+  OnAllCores<player::Grade>(
+      jobs, wanted.workers, [](player::Arcade& a) { return a.Judge(); }, tell);
 }
 
 // How well the attempts of some levels agree with their wishes.
@@ -140,13 +143,10 @@ void Sum_Up(const char* name, const std::vector<double>& wished, const std::vect
 }
 
 void Tell_Toll(const std::vector<Job>& jobs, const Wanted& wanted) {
-  const auto tolls =
-      OnAllCores<player::Toll>(jobs, wanted.workers, [&](player::Arcade& a) { return a.Measure(wanted.players); });
   std::puts("level  plays    role  attempts  wish   whole  waiting");
   std::map<std::string, std::pair<std::vector<double>, std::vector<double>>> both;
-  for (std::size_t i = 0; i < jobs.size(); ++i) {
-    const auto& row = jobs[i].row;
-    const auto& toll = tolls[i];
+  const auto tell = [&](const Job& job, const player::Toll& toll) {
+    const auto& row = job.row;
     const std::string name(JJ2Ladder::NameOf(row.Mechanic));
     const double wish = player::Wish(row), off = toll.attempts / wish;
     std::printf("%5d  %-3s%5d  %c  %8.1f  %5.1f  %4.0f s  %4.0f %%%s  %s\n", row.Level, name.c_str(), row.Source,
@@ -155,12 +155,14 @@ void Tell_Toll(const std::vector<Job>& jobs, const Wanted& wanted) {
                 : off > kNear     ? "  hard"
                 : off < 1 / kNear ? "  easy"
                                   : "",
-                jobs[i].changes.value_or("").c_str());
+                job.changes.value_or("").c_str());
     for (const auto& group : {name, std::string("all")}) {
       both[group].first.push_back(wish);
       both[group].second.push_back(toll.attempts);
     }
-  }
+  };
+  OnAllCores<player::Toll>(
+      jobs, wanted.workers, [&](player::Arcade& a) { return a.Measure(wanted.players); }, tell);
   for (const auto& [name, figures] : both) Sum_Up(name.c_str(), figures.first, figures.second);
 }
 

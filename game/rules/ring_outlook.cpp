@@ -8,7 +8,6 @@ namespace QV::Policy {
 namespace {
 
 constexpr double kFrame = 1 / 60.0;
-constexpr double kWidestEdge = 4;  // seconds
 
 double Between(double degrees, double other) { return std::abs(std::remainder(degrees - other, 360)); }
 
@@ -26,8 +25,15 @@ RingOutlook::RingOutlook(RingBoard board, const Foresight& known) : board_(std::
   for (const auto& ring : board_.rings) {
     turning_.emplace_back(ring.course, known);
     turn = std::max(turn, turning_.back().turn());
-    taken += static_cast<int>(ring.bodies.size());
   }
+  if (board_.next.empty()) return;
+  const auto& shot = board_.next[0][0];
+  apart = Apart(shot.ring, shot.radius + shot.landed) / 360 * turning_[shot.ring].turn();
+}
+
+// Degrees between two dots that touch.
+double RingOutlook::Apart(int ring, double radii) const {
+  return 2 * std::asin(std::min(1.0, radii / 2 / board_.rings[ring].radius)) * 180 / std::numbers::pi;
 }
 
 bool RingOutlook::Touches(const RingBoard::Shot& shot, double tap) const {
@@ -44,36 +50,16 @@ bool RingOutlook::Touches(const RingBoard::Shot& shot, double tap) const {
   return false;
 }
 
-double RingOutlook::Edge(const RingBoard::Shot& shot, double tap) const {
-  const double lands = tap + board_.flight, landed = turning_[shot.ring].AfterTap(tap, lands);
-  double ahead = 360, behind = 360;  // degrees until the next dot comes by from either side
-  for (const auto& body : board_.rings[shot.ring].bodies) {
-    const double off = std::remainder(shot.entry - body.angle - landed, 360);
-    ahead = std::min(ahead, off < 0 ? off + 360 : off);
-    behind = std::min(behind, off > 0 ? 360 - off : -off);
-  }
-  for (double apart = 0; apart < kWidestEdge; apart += kFrame)
-    for (const double when : {lands - apart, lands + apart}) {
-      const double turned = turning_[shot.ring].AfterTap(tap, when) - landed;
-      if (turned >= ahead || -turned >= behind) return apart;
-    }
-  return kWidestEdge;
-}
-
-Outlook::Move RingOutlook::At(double seconds, int choice) const {
+bool RingOutlook::Harms(double seconds, int choice) const {
   const auto& volley = board_.next[choice];
-  Move move{false, kWidestEdge};
   for (std::size_t i = 0; i < volley.size(); ++i) {
-    const auto& shot = volley[i];
-    move.harm = move.harm || Touches(shot, seconds);
+    if (Touches(volley[i], seconds)) return true;
     for (std::size_t j = 0; j < i; ++j)
-      move.harm = move.harm || (volley[j].ring == shot.ring &&
-                                Distance(board_.rings[shot.ring].radius, board_.rings[shot.ring].radius,
-                                         Between(shot.entry, volley[j].entry)) < shot.landed + volley[j].landed);
+      if (volley[j].ring == volley[i].ring &&
+          Between(volley[i].entry, volley[j].entry) < Apart(volley[i].ring, volley[i].landed + volley[j].landed))
+        return true;
   }
-  if (move.harm) return move;
-  for (const auto& shot : volley) move.edge = std::min(move.edge, Edge(shot, seconds));
-  return move;
+  return false;
 }
 
 }  // namespace QV::Policy

@@ -31,11 +31,11 @@ struct RingBoard {
 class RingOutlook final : public Outlook {
  public:
   RingOutlook(RingBoard board, const Foresight& known);
-  Move At(double seconds, int choice) const override;
+  bool Harms(double seconds, int choice) const override;
 
  private:
   bool Touches(const RingBoard::Shot& shot, double tap) const;
-  double Edge(const RingBoard::Shot& shot, double tap) const;
+  double Apart(int ring, double radii) const;
 
   RingBoard board_;
   std::vector<Turning> turning_;  // of each ring

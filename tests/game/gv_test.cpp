@@ -19,7 +19,7 @@ class Train : public LevelTable {
   bool Harms(std::size_t j) {
     std::vector<double> riding;
     for (const auto& dot : gv().gv_dots) riding.push_back(dot.s0);
-    return Policy::GVOutlook(*gv().gv_board, gv().gv_clock, riding, gv().gv_fired, {}).At(0, static_cast<int>(j)).harm;
+    return Policy::GVOutlook(*gv().gv_board, gv().gv_clock, riding, gv().gv_fired, {}).Harms(0, static_cast<int>(j));
   }
   void Wait_For(std::size_t j, bool harm) {
     for (int frames = 0; frames < 900 && Harms(j) != harm; ++frames) phone.Play(Phone::kFrame);

@@ -104,7 +104,6 @@ constexpr double kLook = 1.0 / 60;     // seconds
 constexpr double kTurn = 8;            // that it looks ahead
 constexpr double kBetweenTaps = 0.25;  // at least
 constexpr double kAsGood = 0.75;       // of the best moment's chances
-constexpr int kFarEdge = 60;           // frames
 
 // Does a dot that leaves its gear then come past the spokes?
 bool Leaves(const GearBoard& board, GearFlight flight, double t) {
@@ -137,14 +136,9 @@ GearOutlook::GearOutlook(const GearChances& chances, const GearFlight& from, dou
   for (double& kept : kept_) kept = best > 0 ? kept / best : 0;
 }
 
-QV::Policy::Outlook::Move GearOutlook::At(double seconds, int) const {
-  const int frame = static_cast<int>(std::lround(seconds / kLook)), frames = static_cast<int>(kept_.size());
-  const bool dies = frames * kLook < kTurn - 2 * kLook;  // or lands; else it sees no further
-  const auto good = [&](int at) { return at < 0 || (at >= frames ? !dies : kept_[at] >= kAsGood); };
-  if (frame >= frames || !good(frame)) return {.harm = true};
-  int edge = 1;
-  while (edge < kFarEdge && good(frame - edge) && good(frame + edge)) ++edge;
-  return {.harm = false, .edge = edge * kLook};
+bool GearOutlook::Harms(double seconds, int) const {
+  const auto frame = static_cast<std::size_t>(std::lround(seconds / kLook));
+  return frame >= kept_.size() || kept_[frame] < kAsGood;
 }
 
 }  // namespace player

@@ -39,7 +39,7 @@ class GearChances {
 class GearOutlook final : public QV::Policy::Outlook {
  public:
   GearOutlook(const GearChances& chances, const GearFlight& flight, double now);
-  Move At(double seconds, int choice = 0) const override;
+  bool Harms(double seconds, int choice = 0) const override;
 
  private:
   std::vector<double> kept_;  // by a tap in each frame from now on, of the best one's chances

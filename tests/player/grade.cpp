@@ -14,8 +14,10 @@ constexpr int kLessons = 8;  // attempts until a row counts as impossible
 constexpr double kSlipStep = 0.01, kMostSlip = 0.2001;
 constexpr int kProofs = 3;  // plays for each
 constexpr double kPatientCare = 0.15;
-constexpr int kGivesUp = 40;  // attempts
-constexpr int kTooHard = 12;  // for each player on average: more is not told apart
+constexpr int kGivesUp = 40;    // attempts
+constexpr int kAtLeast = 8;     // players
+constexpr double kSure = 0.13;  // how far off a row's attempts may be: a standard error, relative
+constexpr int kTooHard = 12;    // for each player on average: more is not told apart
 constexpr double kMostLesson = 1.5, kWall = 5.5;
 
 }  // namespace
@@ -94,7 +96,10 @@ Grade Arcade::Judge() {
 Toll Arcade::Measure(int players) {
   Toll toll;
   int attempts = 0, passes = 0;
-  for (int player = 1; player <= players && attempts < kTooHard * players; ++player) {
+  const auto sure = [&] {
+    return passes >= kAtLeast && (1 - static_cast<double>(passes) / attempts) / passes < kSure * kSure;
+  };
+  for (int player = 1; player <= players && attempts < kTooHard * players && !sure(); ++player) {
     Hand hand(player);
     for (int i = 0; i < kGivesUp; ++i) {
       const auto attempt = Play(hand);

@@ -39,7 +39,7 @@ class Arcade {
   auto Play(Someone& player);
   bool Learn(Player& player);  // plays until it passes for the first time; false: it does not
   Grade Judge();
-  Toll Measure(int players);  // each begins anew and plays until it passes, or gives up
+  Toll Measure(int players);  // at most; each begins anew and plays until it passes, or gives up
 
  private:
   void Open();

@@ -1,17 +1,14 @@
 #pragma once
-#include <random>
-
 #include "tests/player/look.h"
+#include "tests/player/mind.h"
 #include "tests/player/thread_finger.h"
 
 namespace player {
 
-// An ordinary player. It looks one turn ahead for moments in which a tap does no harm, aims at their middle, and misses
-// as people do: the more, the further it must reckon. It plans no packing and does not improve with practice; what it
-// learns of a level is what changes there by itself.
+// An ordinary player's finger on the screen.
 class Hand {
  public:
-  explicit Hand(unsigned seed) : random_(seed), finger_({}, seed) {}
+  explicit Hand(unsigned seed) : mind_(seed), finger_({}, seed) {}
 
   struct Attempt {
     bool passed = false, over = false;
@@ -23,38 +20,16 @@ class Hand {
   const Attempt& attempt() const { return attempt_; }
 
  private:
-  struct Moment {
-    double at = 0, forgives = 0, miss = 0;  // seconds; miss: the standard deviation
-    double edge = 0;
-    int choice = 0;
-    double worth() const { return forgives / miss; }
-  };
-
   void Begin();
-  void Learn(const Outlook& outlook);
-  bool Long_Shut(int turns) const;
-  bool Surprised(const Outlook& outlook) const;
-  void Decide(const Outlook& outlook);
-  std::vector<Moment> Moments(const Outlook& outlook) const;
-  Moment Aim(const Outlook& outlook, double from, double to, int choice) const;
-  const Moment* Chosen(const std::vector<Moment>& moments) const;
-  double Time_For_Each(const Outlook& outlook) const;
-  void Move(const Outlook& outlook);
   void Draw();
+  void Move(const Outlook& outlook, int choice);
 
-  std::mt19937 random_;
+  Mind mind_;
   ThreadFinger finger_;  // for boards on which it draws
   QV::Ref<QV::DotGameManager> game_;
   std::uint64_t playing_ = 0, ended_ = 0;  // attempts
   Attempt attempt_;
-  struct Heard {
-    double pace = 0, direction = 0, halts = 0, sizes = 0;  // changes in earlier attempts
-  } heard_;
-  Foresight known_;
-  std::optional<Moment> aim_;
-  double aimed_at_ = 0, due_ = 0, last_ = 0;  // seconds of the attempt
-  double look_again_ = 0, turn_ = 0;
-  double luck_ = 0;  // of the next move, in standard deviations
+  double last_ = 0;  // seconds of the attempt
   bool down_ = false;
 };
 

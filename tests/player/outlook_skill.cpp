@@ -31,7 +31,7 @@ class OutlookSkill final : public Skill {
     for (int choice = 0; choice < std::max(1, int(outlook->choices.size())); ++choice) {
       double since = -1;
       for (double frame = 0; frame <= kFurthest; ++frame) {
-        const bool harm = frame == kFurthest || outlook->At(frame * kFrame, choice).harm;
+        const bool harm = frame == kFurthest || outlook->Harms(frame * kFrame, choice);
         if (!harm && since < 0) since = frame;
         if (harm && since >= 0) Weigh({since, frame - 1, choice}, margin, Patience(board), best);
         if (harm) since = -1;

@@ -69,7 +69,7 @@ std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game, const Foresig
   auto outlook = std::make_unique<QV::Policy::RingOutlook>(std::move(board), known);
   outlook->choices = std::move(choices);
   outlook->ready = ready;
-  outlook->left = static_cast<int>(game.dot_queue.size());
+  outlook->left = static_cast<int>((game.dot_queue.size() + game.rings.size() - 1) / game.rings.size());
   outlook->beat.sizes = queues.pulse_every;
   Hear_Beat(game, *outlook);
   return outlook;

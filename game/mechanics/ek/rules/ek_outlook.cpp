@@ -11,7 +11,7 @@ namespace QV::Policy {
 namespace {
 
 constexpr double kFrame = 1 / 60.0, kFlight = 0.1;  // seconds
-constexpr double kFurthest = 24, kWidestEdge = 4;
+constexpr double kFurthest = 24;
 constexpr double kCounts = 0.1;   // after its landing the last dot has passed the level
 constexpr double kFarApart = 60;  // degrees between dots of one pace that never meet
 constexpr double kStep = 3;       // of the turning, degrees
@@ -35,12 +35,14 @@ EKOutlook::EKOutlook(const EKLadder::Level& level, double clock, double theta, s
   for (std::size_t i = ahead_.size() - 1; i-- > 0;)
     later_[i] = {std::min(ahead_[i], later_[i + 1].least), std::max(ahead_[i], later_[i + 1].most)};
   flight = kFlight;
-  taken = static_cast<int>(riding_.size());
   if (level.Speed > 0) turn = 360 / level.Speed;
   beat = {.pace = level.SpeedVary > 0 ? level.SpeedEvery : 0,
           .direction = level.AlterEvery,
           .halts = level.StopEvery,
           .sizes = level.PulseEvery};
+  if (next_.empty() || next_[0].empty()) return;
+  const Body shot = Landing(next_[0][0], 0);
+  apart = Apart(shot, shot) / 360 * turn;
 }
 
 double EKOutlook::Theta(double seconds) const {
@@ -117,24 +119,7 @@ bool EKOutlook::Meet(const Body& a, const Body& b, Span turns) const {
   return false;
 }
 
-// Seconds until another stick stands at the queue, before the landing or after it.
-double EKOutlook::Edge(int feed, double lands) const {
-  const double landed = Theta(lands);
-  double ahead = 360, behind = 360;  // degrees that the board must turn for it
-  for (const Body& body : riding_) {
-    const double spin = level_.SpinOf(body.orbit);
-    double off = std::fmod((level_.Feeds[feed].Angle - body.a - spin * landed) / spin, 360);
-    if (off < 0) off += 360;
-    ahead = std::min(ahead, off);
-    behind = std::min(behind, 360 - off);
-  }
-  for (double apart = 0; apart < kWidestEdge; apart += kFrame)
-    for (const double when : {lands - apart, lands + apart})
-      if (const double turned = Theta(when) - landed; turned >= ahead || -turned >= behind) return apart;
-  return kWidestEdge;
-}
-
-Outlook::Move EKOutlook::At(double seconds, int choice) const {
+bool EKOutlook::Harms(double seconds, int choice) const {
   const auto& feeds = next_[choice];
   const double lands = seconds + kFlight;
   Span turns = later_[std::min(later_.size() - 1, static_cast<std::size_t>(std::max(0.0, lands / kFrame)))];
@@ -147,12 +132,10 @@ Outlook::Move EKOutlook::At(double seconds, int choice) const {
     const Body shot = Landing(feed, seconds);
     const auto meets = [&](const Body& other) { return Meet(shot, other, turns); };
     if (std::ranges::any_of(riding_, meets) || std::ranges::any_of(landed, meets) || Flies_Into(shot, feed, seconds))
-      return {true, 0};
+      return true;
     landed.push_back(shot);
   }
-  Move move{false, kWidestEdge};
-  for (const int feed : feeds) move.edge = std::min(move.edge, Edge(feed, lands));
-  return move;
+  return false;
 }
 
 }  // namespace QV::Policy

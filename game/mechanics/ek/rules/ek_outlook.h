@@ -19,7 +19,7 @@ class EKOutlook final : public Outlook {
   // must outlive it.
   EKOutlook(const EKLadder::Level& level, double clock, double theta, std::vector<Body> riding,
             std::vector<std::vector<int>> next, const Foresight& known);
-  Move At(double seconds, int choice) const override;
+  bool Harms(double seconds, int choice) const override;
   Body Landing(int feed, double seconds) const;  // of a dot that is fired then
 
  private:
@@ -31,7 +31,6 @@ class EKOutlook final : public Outlook {
   bool Meet(const Body& a, const Body& b, Span turns) const;
   double Apart(const Body& a, const Body& b) const;
   double Between(const Body& a, const Body& b, double theta) const;
-  double Edge(int feed, double lands) const;
 
   const EKLadder::Level& level_;
   std::vector<Body> riding_;

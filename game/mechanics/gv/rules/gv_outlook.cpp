@@ -7,10 +7,9 @@ namespace QV::Policy {
 namespace {
 
 constexpr double kFrame = 1 / 60.0;
-constexpr double kFurthest = 20, kWidestEdge = 4;  // seconds
-constexpr double kUsualFlight = 0.1;
-constexpr double kNear = 2;  // dots that far along the loop can't be met, in reaches
-constexpr int kLooks = 5;    // at the end of a flight, while it comes near the train
+constexpr double kFurthest = 20;  // seconds
+constexpr double kNear = 2;       // dots that far along the loop can't be met, in reaches
+constexpr int kLooks = 5;         // at the end of a flight, while it comes near the train
 
 }  // namespace
 
@@ -28,9 +27,8 @@ GVOutlook::GVOutlook(const GVBoard& board, double clock, std::vector<double> rid
     ahead.push_back(ahead.back() + rate * kFrame);
   }
   turn = board.Path.Length / std::abs(l.Speed);
-  flight = kUsualFlight;
   left = static_cast<int>(std::ranges::count(this->fired, false));
-  taken = static_cast<int>(this->riding.size());
+  apart = board.Touching() / std::abs(l.Speed);
   beat = {l.SpeedVary > 0 ? l.SpeedEvery : 0, l.ReverseEvery, l.StopEvery, 0};
 }
 
@@ -75,25 +73,8 @@ bool GVOutlook::Touches(int shooter, double seconds) const {
   return false;
 }
 
-double GVOutlook::Edge(int shooter, double lands) const {
-  if (riding.empty()) return kWidestEdge;
-  const double landed = Travelled(lands);
-  const double place = board.Path.Wrap(board.TargetS[static_cast<std::size_t>(shooter)] - landed);
-  const double front = Off(place, 0), back = -Off(place, -1);
-  for (double apart = 0; apart < kWidestEdge; apart += kFrame)
-    for (const double when : {lands - apart, lands + apart}) {
-      const double moved = Travelled(when) - landed;
-      if (moved >= back || -moved >= front) return apart;
-    }
-  return kWidestEdge;
-}
-
-// A flight longer than usual must be reckoned too, and each dot has its own.
-Outlook::Move GVOutlook::At(double seconds, int choice) const {
-  const auto shooter = static_cast<std::size_t>(choice);
-  if (fired[shooter] || Touches(choice, seconds)) return {true, 0};
-  const double flies = board.Flight[shooter];
-  return {false, Edge(choice, seconds + flies) + std::max(0.0, flies - kUsualFlight)};
+bool GVOutlook::Harms(double seconds, int choice) const {
+  return fired[static_cast<std::size_t>(choice)] || Touches(choice, seconds);
 }
 
 }  // namespace QV::Policy

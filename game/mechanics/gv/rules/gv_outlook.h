@@ -12,13 +12,12 @@ class GVOutlook final : public Outlook {
   // The board must outlive it. `riding`: arc positions at clock 0.
   GVOutlook(const GVBoard& board, double clock, std::vector<double> riding, std::vector<bool> fired,
             const Foresight& known);
-  Move At(double seconds, int choice) const override;
+  bool Harms(double seconds, int choice) const override;
 
  private:
   double Travelled(double seconds) const;
   double Off(double place, int i) const;
   bool Touches(int shooter, double seconds) const;
-  double Edge(int shooter, double lands) const;
 
   const GVBoard& board;
   double clock;

@@ -14,11 +14,10 @@ constexpr double kFrame = 1 / 60.0;
 PPOutlook::PPOutlook(PPBoard board, const Foresight& known) : board_(std::move(board)), turning_(board_.course, known) {
   flight = (board_.meets_at - board_.shot.y) / board_.climb;
   turn = turning_.turn();
-  taken = static_cast<int>(board_.obstacles.size());
 }
 
-// Frame by frame, as a flight is judged. The stick itself is seen to arrive.
-Outlook::Move PPOutlook::At(double seconds, int) const {
+// Frame by frame, as a flight is judged.
+bool PPOutlook::Harms(double seconds, int) const {
   const auto turned = [&](double since) {
     return static_cast<float>(turning_.AfterTap(seconds, seconds + since) * std::numbers::pi / 180);
   };
@@ -27,7 +26,7 @@ Outlook::Move PPOutlook::At(double seconds, int) const {
   const float share = static_cast<float>(flight / kFrame - last);
   auto sticks = board_.sticks;
   for (auto& stick : sticks) stick.prev_angle += before, stick.angle += after;
-  if (PPAim::LandingAt(sticks, board_.dot_scale, board_.ring.radius, share).stick < 0) return {true};
+  if (PPAim::LandingAt(sticks, board_.dot_scale, board_.ring.radius, share).stick < 0) return true;
 
   auto obstacles = board_.obstacles;
   PPAim::Shot shot = board_.shot;
@@ -40,9 +39,9 @@ Outlook::Move PPOutlook::At(double seconds, int) const {
     shot.y_prev = board_.shot.y + static_cast<float>(board_.climb * frame * kFrame);
     shot.y = board_.shot.y + static_cast<float>(board_.climb * (frame + 1) * kFrame);
     const auto contact = PPAim::FirstContact(board_.ring, shot, obstacles);
-    if (contact.obstacle >= 0 && (frame < last || contact.t <= share)) return {true};
+    if (contact.obstacle >= 0 && (frame < last || contact.t <= share)) return true;
   }
-  return {false};
+  return false;
 }
 
 }  // namespace QV::Policy

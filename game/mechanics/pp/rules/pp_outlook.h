@@ -21,7 +21,7 @@ struct PPBoard {
 class PPOutlook final : public Outlook {
  public:
   PPOutlook(PPBoard board, const Foresight& known);
-  Move At(double seconds, int choice) const override;
+  bool Harms(double seconds, int choice) const override;
 
  private:
   PPBoard board_;

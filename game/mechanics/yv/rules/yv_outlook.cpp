@@ -11,8 +11,7 @@ namespace {
 
 constexpr double kFrame = 1 / 60.0, kRounding = 1e-9;
 constexpr int kAhead = 600, kAfter = 120;  // frames that are foreseen: without a move, and after one
-constexpr int kBetween = 15, kOften = 6;  // frames from one move to the next, and between those that are tried
-constexpr double kWidestEdge = 4;
+constexpr int kBetween = 15, kOften = 6;   // frames from one move to the next, and between those that are tried
 constexpr double kRadians = std::numbers::pi / 180;
 
 bool Survives(YVRun run, bool held) {
@@ -69,12 +68,8 @@ bool YVRun::Touches(int f, double s) const {
 
 void YVRun::Land(int f) {
   const auto& lane = level->lanes[f];
-  const double rate = std::max(1.0, std::abs(level->turning[lane.ring].speed));
-  for (const Body& body : rings[lane.ring])
-    edge = std::min(edge, std::abs(std::remainder(body.angle - lane.entry, 360)) / rate);
   rings[lane.ring].push_back({lane.entry, lane.radius});
   ++landed[f];
-  ++landings;
 }
 
 bool YVRun::Step(bool held) {
@@ -111,9 +106,8 @@ YVOutlook::YVOutlook(YVRun now, bool held) : held_(held) {
   left = now.left();
   turn = 0;
   for (const auto& ring : now.level->turning) turn = std::max(turn, 360 / std::abs(ring.speed));
-  for (const auto& ring : now.rings) taken += int(ring.size());
-  now.landings = 0;
   ahead_.push_back(now);
+  for (flight = 0; flight < kAfter * kFrame && now.left() == left && now.Step(!held); flight += kFrame) continue;
 }
 
 bool YVOutlook::Foreseen(std::size_t frame) const {
@@ -126,23 +120,17 @@ bool YVOutlook::Foreseen(std::size_t frame) const {
 }
 
 // All must go well for a while, or another move must be able to help.
-Outlook::Move YVOutlook::At(double seconds, int choice) const {
+bool YVOutlook::Harms(double seconds, int choice) const {
   const auto frame = static_cast<std::size_t>(std::max(0.0, seconds / kFrame));
-  if (!Foreseen(frame)) return {.harm = ahead_.back().left() > 0, .edge = kWidestEdge};
+  if (!Foreseen(frame)) return ahead_.back().left() > 0;
   YVRun run = ahead_[frame];
-  run.landings = 0;
-  run.edge = kWidestEdge;
   if (!held_) run.hold_ring = choice;
   std::vector<YVRun> turns;  // where the finger could change its mind
-  double lands = 0;          // seconds after the move: it must be reckoned so far ahead
   for (int i = 0; run.left() > 0 && i < kAfter; ++i) {
     if (i >= kBetween && i % kOften == 0) turns.push_back(run);
-    if (run.landings == 0) lands = i * kFrame;
-    if (run.Step(!held_)) continue;
-    const bool helped = std::ranges::any_of(turns, [&](const YVRun& turn) { return Survives(turn, held_); });
-    return {.harm = !helped, .edge = run.edge + std::max(0.0, lands - flight)};
+    if (!run.Step(!held_)) return std::ranges::none_of(turns, [&](const YVRun& turn) { return Survives(turn, held_); });
   }
-  return {.harm = false, .edge = run.edge + std::max(0.0, lands - flight)};
+  return false;
 }
 
 }  // namespace QV::Policy

@@ -39,8 +39,6 @@ class YVRun {
 
   bool Step(bool held);  // false: two dots have met
   int left() const;      // still to land
-  int landings = 0;      // since this began
-  double edge = 4;       // seconds between a landing since then and the nearest dot's passing, at least
 
  private:
   bool Touches(int lane, double s) const;
@@ -50,7 +48,7 @@ class YVRun {
 class YVOutlook final : public Outlook {
  public:
   YVOutlook(YVRun now, bool held);
-  Move At(double seconds, int choice) const override;
+  bool Harms(double seconds, int choice) const override;
 
  private:
   bool Foreseen(std::size_t frame) const;

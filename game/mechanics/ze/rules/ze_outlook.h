@@ -12,28 +12,22 @@ class ZEOutlook final : public Outlook {
   // What came of dashes by stop and frame of the maze's clock. It holds for every attempt at a level.
   struct Memory {
     int level = 0;
-    std::unordered_map<int, Move> moves;
-    std::unordered_map<int, float> met;  // seconds until a dash touches something; 0: it arrives
+    std::unordered_map<int, bool> harms;
   };
   // `arrives`: seconds until the player is at that stop.
   ZEOutlook(const ZELadder::Level& level, int stop, double arrives, double clock, const Foresight& known,
             Memory& shared);
-  Move At(double seconds, int choice = 0) const override;
+  bool Harms(double seconds, int choice = 0) const override;
 
  private:
   bool Harm(int from, double clock, int further) const;
   int Key(int frame) const { return level.Last() * frame + stop; }
-  Move Judge(int frame) const;
-  bool Passes_Rotors() const;
-  double Met(int frame) const;
-  double Edge(int frame, int side) const;
   bool Leaves_In_Time(int stop, double clock, int further) const;
 
   ZELadder::Level level;  // as someone expects it who foresees only what is known
   int stop;
   double arrives, clock;
-  double rests = 0;    // seconds until a spoke reaches the player at its stop
-  bool alone = false;  // nothing can touch it on its way to the next stop
+  double rests = 0;  // seconds until a spoke reaches the player at its stop
   Memory own;
   Memory* memory;  // shared by all who foresee everything
 };
