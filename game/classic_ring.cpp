@@ -32,8 +32,6 @@ void ClassicRing::Build(bool retrying) {
     ring.radius_start = game.radius_start;
     ring.radius_end = game.radius_end;
   }
-  const float outermost = std::max(ring.radius, game.dynamic_radius ? ring.radius_end : 0);
-  game.Fit_Ring(outermost + DotGameManager::kDotScale * DotGameManager::kDotRadius);
   if (!retrying) game.Create_Dot_Queue(game.totalDots);
   game.Start_Pulses(retrying);
   if (!retrying && (game.addNewBlankOnTop || game.newBlankOnTimer)) game.Create_Blank_Top_Queue(game.totalDots);

@@ -83,6 +83,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   std::shared_ptr<Policy::CoreFeel> core_feel;  // shared only to leave its many numbers out of here
   bool midnight_feel = false;
   float camera_home_y = 0.1f, camera_home_size = 0;
+  float camera_least_size = 0;  // with which all that counts is still in sight
   bool progress_lean_snap = false;
   float enlarge_scale_designed = 0;
 
@@ -156,7 +157,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   float Camera_Home_Y();
   float Camera_Base_Size();
   void Widen_View(float half_height);  // for this level; never narrower than usual
-  void Fit_Ring(float reach);  // widens it until a ring this large has room on both sides
+  void Frame_Board();                  // once it is built
   void Drive_Progress_Lean();
   float Level_Progress() const;
   float Level_Progress_After_Landing() const;
@@ -240,6 +241,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   void OnFocus(bool gained) override;
 
  private:
+  void Frame_Flat(const std::vector<Reach>& reach);
   void Enter();
   void Show_Level_On_Hub();
   void Log_Level_Start_Of_The_Day();

@@ -7,7 +7,6 @@
 #include "core/reliability.h"
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
-#include "game/outcome/iso_view.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/rules/core_feel.h"
 #include "policy/rules/core_policy.h"
@@ -57,12 +56,6 @@ void DotGameManager::Widen_View(float half_height) {
   if (half_height > camera_home_size + kSmallestStep) camera_home_size = camera_obj->size = half_height;
 }
 
-void DotGameManager::Fit_Ring(float reach) {
-  constexpr float kSideRoom = 24 / 642.0f;  // of half the screen's width
-  Widen_View(reach / (1 - kSideRoom) / camera_obj->aspect());
-  if (QVIsoView::Active) QVIsoView::Active->Keep_In_Sight(centre_dot.ref(), reach);
-}
-
 void DotGameManager::Drive_Progress_Lean() {
   engine::GuardOnce("DotGameManager.Drive_Progress_Lean", progress_lean_reported, [this] {
     if (!camera_obj || !qvP || camera_home_size <= 0 || game_over || !classicMode()) return;
@@ -70,9 +63,9 @@ void DotGameManager::Drive_Progress_Lean() {
     if (!feel.Simple || feel.Policy.progress_lean <= 0 || qvP->level_failed || qvP->level_passed || dynamic_radius ||
         intro_welcome_mode || qvP->jj_3d_mode || qvP->face_mode || (zoom_to_dot && zoom_to_dot->enabled()))
       return;
-    const float target =
-        Policy::ProgressLean::SizeFor(camera_home_size, totalDotsInitial, totalDots, feel.Policy.progress_lean,
-                                      Policy::ProgressLean::MinSizeFor(camera_obj->aspect()));
+    const float target = Policy::ProgressLean::SizeFor(
+        camera_home_size, totalDotsInitial, totalDots, feel.Policy.progress_lean,
+        std::max(camera_least_size, Policy::ProgressLean::MinSizeFor(camera_obj->aspect())));
     const float share = std::clamp(1 - std::exp(-engine::Time::delta() / kLeanSeconds), 0.0f, 1.0f);
     const float size = progress_lean_snap ? target : engine::Mix(camera_obj->size, target, share);
     progress_lean_snap = false;

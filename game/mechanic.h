@@ -21,6 +21,13 @@ enum class Press {
   Shot      // the controller counts it, then has Fire() called
 };
 
+// Something on the board that one taps, aims at or must reach.
+struct Reach {
+  engine::Vec2 at;
+  float radius = 0;
+  engine::Vec2 aside = {};  // it hangs so far from there, on the screen
+};
+
 // One way to play. The controller asks the running one; a new way is one new folder and one line in mechanics.cpp.
 class Mechanic {
  public:
@@ -33,6 +40,12 @@ class Mechanic {
   virtual void Prepare(int source) = 0;
   // Makes the board; on a retry of the last shot only what the retry needs anew.
   virtual void Build(bool retrying) = 0;
+
+  // The view keeps all this clear of the screen's sides and of the cards above: the rings and the dots that come next.
+  virtual std::vector<Reach> In_Reach() const;
+  virtual float closest() const { return 1; }  // of the usual distance: so near may the view come where there is room
+  virtual void Seen() {
+  }  // the view stands as it will, or a little nearer: what is laid out on the screen finds its place
 
   virtual void Always() {}  // every frame, also after the attempt has ended
   virtual void Update() {}  // every frame while it runs
@@ -56,12 +69,19 @@ class Mechanic {
   virtual void Clean_Up() {}                        // stops its own timers; the attempt is over or the scene goes
   virtual void Passed() {}                          // stops what is its own before the pass is shown
   virtual void Capture_Start();                     // the board's first picture, for sharing
-  virtual std::vector<Ref<engine::Object>> Loose_Dots() const { return {}; }  // for these pictures: those without sticks
+  virtual std::vector<Ref<engine::Object>> Loose_Dots() const {
+    return {};
+  }  // for these pictures: those without sticks
 
   virtual bool classic() const { return false; }
   virtual bool own_places() const { return false; }  // places its dots itself; the rings only redraw sticks
 
+  // All the way round, for what has that radius itself.
+  static void Add_Circle(std::vector<Reach>& reach, engine::Vec2 centre, float radius, float own_radius);
+
  protected:
+  static Reach Disc(const engine::Object& dot);
+  virtual std::vector<Reach> Rings_In_Reach() const;  // with what they carry
   DotGameManager& game;
 };
 

@@ -6,7 +6,6 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
-#include "game/outcome/iso_view.h"
 #include "game/outcome/outcome.h"
 #include "game/vibration_manager.h"
 
@@ -41,11 +40,13 @@ std::vector<int> VolleyMechanic::Fired() const {
   return fired;
 }
 
-void VolleyMechanic::Create_Queues() {
-  Queue_Up(std::vector<int>(queues.size()));
-  if (!QVIsoView::Active) return;
+void VolleyMechanic::Create_Queues() { Queue_Up(std::vector<int>(queues.size())); }
+
+std::vector<Reach> VolleyMechanic::In_Reach() const {
+  auto reach = Rings_In_Reach();
   for (const auto& queue : queues)
-    if (!queue.empty()) QVIsoView::Active->Keep_In_Sight(queue.front());
+    if (!queue.empty()) reach.push_back(Disc(*queue.front()));
+  return reach;
 }
 
 void VolleyMechanic::Queue_Up(const std::vector<int>& fired) {

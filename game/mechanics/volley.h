@@ -41,6 +41,7 @@ class VolleyMechanic : public Mechanic {
   void Retry() override;
   void Restart() override;
   void Clean_Up() override;
+  std::vector<Reach> In_Reach() const override;
 
   bool Flying() const;
 
@@ -65,7 +66,7 @@ class VolleyMechanic : public Mechanic {
   // Where a board differs from others.
   virtual void Fly(const Dot& dot, int queue, float seconds, std::function<void()> arrived);  // straight to its entry
   virtual std::vector<Shot> Gives_Back(const Dot& a, const Dot& b) const;  // the volley, if it met something in time
-  virtual void Turn_Back();  // the rings, to where they were at the shot
+  virtual void Turn_Back();                                                // the rings, to where they were at the shot
 
  private:
   void Queue_Up(const std::vector<int>& fired);

@@ -21,7 +21,9 @@ class GameHud final : public QVComponent {
       medal_rect{this, "medal_rect"};
   SceneRef<DotGameManager> dot_game_manager{this, "dot_game_manager"};
 
-  void Tint(engine::Colour colour);           // all that stands on the ground without a card
+  void Place_Words(bool flat);       // the flat board reaches higher than the slanting one
+  float Covered_Above() const;       // the share of the screen's height that cards take now, with what lies above them
+  void Tint(engine::Colour colour);  // all that stands on the ground without a card
   void Show_Verdict(std::string_view words);  // a fail's, where the hub that says it is out of sight; "" hides it
   const std::string& Verdict() const;         // as it is read now, on the card or on the hub
 

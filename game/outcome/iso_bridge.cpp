@@ -2,6 +2,7 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/iso_view.h"
@@ -16,6 +17,7 @@ void DotGameManager::Iso_Begin() {
     const bool chosen = ZSecurePrefs::GetInt("view_3d", 1) == 1;
     if (Policy::IsoView::On(chosen, QVPolicyBridge::CoreFor(qvP))) QVIsoView::Begin(*this);
   });
+  hud->Place_Words(!QVIsoView::Active);
 }
 
 engine::Vec2 DotGameManager::Logic_Screen(engine::Vec2 pixel) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <utility>
 
 #include "core/preferences.h"
@@ -7,6 +8,7 @@
 #include "engine/sight.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/iso_view.h"
 #include "policy/rules/iso_view.h"
@@ -16,8 +18,9 @@ namespace {
 
 constexpr float kElevation = 30;
 constexpr double kScanEvery = 0.1;               // seconds
-constexpr double kWiden = 0.005, kWidest = 1.6;  // steps of the fit, and where it ends
-constexpr float kSideRoom = 24;                  // canvas units
+constexpr double kNearest = 0.3, kWidest = 1.6;  // fits
+constexpr int kHalvings = 12, kCentrings = 4;    // how often what lies between them is halved
+constexpr float kSideRoom = 24, kBanner = 220;   // canvas units
 constexpr float kDark = 0.42f, kLight = 0.15f;
 
 engine::Quat Turn_For(double yaw, double elevation = kElevation) {
@@ -70,11 +73,14 @@ void QVIsoView::Set_Board(Policy::JJ2Ladder::Mechanic mechanic) {
   Face(Policy::IsoView::YawFor(mechanic));
   fit = Policy::IsoView::FitFor(mechanic);
   centre_shift = 0;
-  centre_pending = Policy::IsoView::CentresOnHubs(mechanic);
   next_scan = 0;
-  floor_pending = width_pending = true;
-  in_reach.clear();
+  floor_pending = true;
   if (view) Follow();
+}
+
+void QVIsoView::Aim() {
+  if (Policy::IsoView::CentresOnHubs(game->mechanic->kind())) Centre_On_Hubs();
+  Follow();
 }
 
 void QVIsoView::Centre_On_Hubs() {
@@ -86,21 +92,53 @@ void QVIsoView::Centre_On_Hubs() {
   centre_size = logic->size;
 }
 
-bool QVIsoView::In_Sight(const Ref<engine::Object>& piece, float radius) const {
-  const auto disc = piece ? piece->find<engine::Sprite>() : nullptr;
-  if (!disc) return true;
-  float half = std::max(radius, disc->world_radius());
-  if (const auto sign = piece->find_in_children<engine::Text>())
-    half = std::max(half, sign->ink().width / 2 * sign->object().world_scale().x);
-  const engine::Vec3 at = piece->world_position(), right = turn * engine::Vec3{half, 0, 0};
+bool QVIsoView::In_Sight(const Reach& one) const {
+  const engine::Vec3 at = engine::Vec3(one.at) + turn * engine::Vec3(one.aside),
+                     right = turn * engine::Vec3{one.radius, 0, 0};
   const float room = kSideRoom * engine::Screen::pixels_per_unit();
   return view->WorldToScreen(at - right).x >= room &&
          view->WorldToScreen(at + right).x <= static_cast<float>(engine::Screen::width()) - room;
 }
 
-void QVIsoView::Widen_For_Pieces() {
-  const auto seen = [this](const Reached& one) { return In_Sight(one.piece, one.radius); };
-  for (Follow(); fit < kWidest && !std::ranges::all_of(in_reach, seen); Follow()) fit += kWiden;
+bool QVIsoView::Between_Cards(const Reach& one) const {
+  const engine::Vec3 at = engine::Vec3(one.at) + turn * engine::Vec3(one.aside),
+                     up = turn * engine::Vec3{0, one.radius, 0};
+  const auto height = static_cast<float>(engine::Screen::height());
+  return view->WorldToScreen(at - up).y >= kBanner * engine::Screen::pixels_per_unit() &&
+         view->WorldToScreen(at + up).y <= (1 - game->hud->Covered_Above()) * height;
+}
+
+// Perspective moves what is near further than the rest, so once is not enough.
+void QVIsoView::Centre_Between(const std::vector<Reach>& reach) {
+  centre_size = logic->size;
+  for (int i = 0; i < kCentrings; ++i) {
+    Follow();
+    const auto across = [this](const Reach& one) { return view->WorldToScreen(one.at).x; };
+    const auto [left, right] = std::ranges::minmax(reach | std::views::transform(across));
+    const float off = (left + right - static_cast<float>(engine::Screen::width())) / 2;
+    centre_shift += off * 2 * view->size / static_cast<float>(engine::Screen::height());
+  }
+  Follow();
+}
+
+double QVIsoView::Nearest(const std::vector<Reach>& reach, bool (QVIsoView::*seen)(const Reach&) const) {
+  double near = kNearest, far = kWidest;
+  for (int i = 0; i < kHalvings; ++i) {
+    fit = (near + far) / 2;
+    Follow();
+    (std::ranges::all_of(reach, [&](const Reach& one) { return (this->*seen)(one); }) ? far : near) = fit;
+  }
+  return far;
+}
+
+float QVIsoView::Frame(const std::vector<Reach>& reach, double closest) {
+  const double usual = fit;
+  if (closest < 1) Centre_Between(reach);
+  const double sides = Nearest(reach, &QVIsoView::In_Sight);
+  const double near = closest < 1 ? std::min(usual, Nearest(reach, &QVIsoView::Between_Cards)) : usual;
+  fit = std::max({sides, closest * usual, near});
+  Follow();
+  return logic->size * static_cast<float>(sides / fit);
 }
 
 float QVIsoView::Slide() const { return centre_size <= 0 ? 0 : centre_shift * logic->size / centre_size; }
@@ -127,11 +165,6 @@ void QVIsoView::Follow() {
 
 void QVIsoView::OnLateFrame() {
   if (!logic || !view || !game) return;
-  if (centre_pending) {
-    centre_pending = false;
-    Centre_On_Hubs();
-  }
-  if (std::exchange(width_pending, false)) Widen_For_Pieces();
   Step_Spin();
   Follow();
   if (engine::Time::unscaled_now() >= next_scan || engine::Renderer::All().size() != drawn) {

@@ -13,6 +13,7 @@ namespace QV {
 
 class DotGameManager;
 class Highlight_Overlap;
+struct Reach;
 
 // Shows the flat board in 3D. The flat scene stays the only model: every disc becomes a ball, every line a rod, numbers
 // are printed on their balls, and each frame all of them follow what the game did to the flat ones. Board frame: x
@@ -24,9 +25,10 @@ class QVIsoView final : public engine::Component {
   static void Begin(DotGameManager& game);
   void Set_Board(Policy::JJ2Ladder::Mechanic mechanic);  // aims the view for a level's board
   const Ref<engine::Camera>& View() const { return view; }
-  // What must be touched or reached, named while the board is built: the view widens until its sides leave room for it.
-  // A radius reaches further than its disc does.
-  void Keep_In_Sight(Ref<engine::Object> piece, float radius = 0) { in_reach.push_back({piece, radius}); }
+  void Aim();  // at the board that has been built
+  // Comes so near that all this is just in sight, within the limits of its mechanic. Returns the least size of the flat
+  // camera with which it stays so.
+  float Frame(const std::vector<Reach>& reach, double closest);
 
   // Where the flat camera would show the board point under a touch, and the same for a drag.
   engine::Vec2 Logic_Screen(engine::Vec2 pixel) const;
@@ -69,8 +71,11 @@ class QVIsoView final : public engine::Component {
   void Follow();
   float Slide() const;
   void Centre_On_Hubs();
-  void Widen_For_Pieces();
-  bool In_Sight(const Ref<engine::Object>& piece, float radius) const;
+  double Nearest(const std::vector<Reach>& reach,
+                 bool (QVIsoView::*seen)(const Reach&) const);  // fit with which all is
+  void Centre_Between(const std::vector<Reach>& reach);
+  bool In_Sight(const Reach& one) const;
+  bool Between_Cards(const Reach& one) const;
   // balls and rods (iso_solids.cpp)
   void Scan();
   bool Is_Ball(const engine::Sprite& sprite) const;
@@ -99,12 +104,7 @@ class QVIsoView final : public engine::Component {
   std::unordered_set<std::uint64_t> seen;  // identities of all that was looked at
   engine::Quat turn;
   double yaw = 10, fit = 1;
-  struct Reached {
-    Ref<engine::Object> piece;
-    float radius;
-  };
-  std::vector<Reached> in_reach;
-  bool centre_pending = false, floor_pending = true, width_pending = true;
+  bool floor_pending = true;
   float centre_shift = 0, centre_size = 0;
   double next_scan = 0;
   std::size_t drawn = 0;  // renderers there were then; a new one is looked at in its first frame

@@ -1,4 +1,6 @@
 // The orbits' board: its place before the camera, the ways along the orbits and the open rings where dots will join.
+#include "game/mechanics/ek/rules/ek_board.h"
+
 #include <algorithm>
 
 #include "core/reliability.h"
@@ -6,7 +8,6 @@
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/ek/ek_mechanic.h"
-#include "game/mechanics/ek/rules/ek_board.h"
 #include "game/mechanics/ek/rules/ek_orbits.h"
 #include "game/mechanics/row.h"
 #include "game/mechanics/ww/rules/ww_board.h"
@@ -52,6 +53,13 @@ void EKMechanic::Build(bool /*retrying*/) {
   game.Start_Pulses();
   Start_Pulse();
   game.KK_Show_Choose_Symbol(ek_level.Choose);
+}
+
+std::vector<Reach> EKMechanic::Rings_In_Reach() const {
+  std::vector<Reach> reach;
+  Add_Circle(reach, ek_origin, static_cast<float>(EKOrbits::OuterMax(ek_level)),
+             static_cast<float>(EKDifficulty::Largest(ek_level)));
+  return reach;
 }
 
 void EKMechanic::EK_Place_Board() {
@@ -122,7 +130,8 @@ void EKMechanic::EK_Draw_Guides() {
   const auto draw = [ink = game.dot_line_manager->Stick_Colour()](engine::Line& line, float strength, auto&& point) {
     line.start_colour = line.end_colour = {ink.r, ink.g, ink.b, strength};
     const std::size_t count = line.points.size();
-    for (std::size_t i = 0; i < count; ++i) line.points[i] = point(360.0 * static_cast<double>(i) / static_cast<double>(count));
+    for (std::size_t i = 0; i < count; ++i)
+      line.points[i] = point(360.0 * static_cast<double>(i) / static_cast<double>(count));
   };
   const double theta = ek_turn.At(ek_clock), landing = ek_turn.At(ek_clock + kFlight);
   const double size = EKDifficulty::RadiusOf(ek_level, kMarkerSize);
@@ -138,9 +147,8 @@ void EKMechanic::EK_Draw_Guides() {
     draw(*ek_markers[i], kMarker, [&](double deg) { return centre + EK_Point(size, deg); });
   }
   for (std::size_t k = 0; k < ek_guides.size(); ++k)
-    draw(*ek_guides[k], live[k] ? kLive : kIdle, [&](double deg) {
-      return EK_Point(EKOrbits::RadiusAt(ek_level, static_cast<int>(k), deg, theta), deg);
-    });
+    draw(*ek_guides[k], live[k] ? kLive : kIdle,
+         [&](double deg) { return EK_Point(EKOrbits::RadiusAt(ek_level, static_cast<int>(k), deg, theta), deg); });
 }
 
 void EKMechanic::Passed() {

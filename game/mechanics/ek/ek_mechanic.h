@@ -51,6 +51,7 @@ class EKMechanic final : public VolleyMechanic {
   void Dress(engine::Object& dot, int feed, int number) const override;
 
  protected:
+  std::vector<Reach> Rings_In_Reach() const override;
   void Fly(const Dot& dot, int feed, float seconds, std::function<void()> arrived) override;
   std::vector<Shot> Gives_Back(const Dot& a, const Dot& b) const override;
   void Turn_Back() override;

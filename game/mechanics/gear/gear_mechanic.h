@@ -48,6 +48,7 @@ class GearMechanic final : public Mechanic {
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::VV; }
   void Prepare(int source) override;
   void Build(bool retrying) override;
+  std::vector<Reach> In_Reach() const override { return {}; }  // the view climbs with the player
   void Always() override;
   void Update() override;
   Press Touched(const Tap& tap) override;

@@ -9,14 +9,14 @@
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gv/gv_mechanic.h"
+#include "game/mechanics/gv/rules/gv_signs.h"
 #include "game/outcome/game_hud.h"
-#include "game/outcome/iso_view.h"
 #include "game/sticks.h"
 
 namespace QV {
 namespace {
 
-using Policy::GVGeometry, Policy::GVLadder, Policy::GVBoard;
+using Policy::GVGeometry, Policy::GVLadder, Policy::GVBoard, Policy::GVSigns;
 
 constexpr float kHubRadius = 0.675f, kBottomReserve = 0.1f;
 constexpr float kFullTurn = 6.2831855f;
@@ -24,7 +24,8 @@ constexpr int kUnderSticks = -2;
 constexpr int kLoopPoints = 180, kMarkPoints = 20;
 constexpr float kLoopWidth = 0.02f, kGuideWidth = 0.015f;
 constexpr float kLoopAlpha = 0.18f, kLaneAlpha = 0.28f, kMarkAlpha = 0.55f, kSignAlpha = 0.9f;
-constexpr float kMark = 0.6f, kSignAway = 1.9f;  // dot radii
+constexpr float kMark = 0.6f;  // dot radii
+constexpr int kLaneBits = 16;  // that stand for a lane
 constexpr float kSignSize = 0.2f;
 constexpr float kMilestoneSeconds = 4;
 
@@ -48,6 +49,7 @@ void GVMechanic::Prepare(int source) {
   gv_fired.assign(shooters, false);
   gv_shooters.assign(shooters, {});
   gv_speed_labels.assign(shooters, {});
+  gv_sign_places.assign(shooters, {});
   if (!gv_level.Card.empty())
     game.Set_Instruction_Card(gv_level.Card, gv_level.CardIsMilestone ? kMilestoneSeconds : 0,
                               gv_level.CardIsMilestone);
@@ -64,6 +66,20 @@ void GVMechanic::Build(bool /*retrying*/) {
     GV_Track();
     game.Start_Pulses();
   });
+}
+
+std::vector<Reach> GVMechanic::In_Reach() const {
+  const auto dot = static_cast<float>(gv_board->DotRadius);
+  std::vector<Reach> reach;
+  for (const engine::Vec3 at : gv_loop_line->points) reach.push_back({at, dot});
+  for (const Dot& shooter : gv_shooters)
+    if (shooter) reach.push_back(Disc(*shooter));
+  for (const auto& sign : gv_speed_labels)
+    if (sign)
+      reach.push_back({sign->object().parent()->world_position(),
+                       sign->ink().width / 2 * sign->object().world_scale().x,
+                       sign->object().position() * sign->object().parent()->world_scale().x});
+  return reach;
 }
 
 void GVMechanic::Place_Board() {
@@ -168,7 +184,6 @@ void GVMechanic::GV_Create_Shooters() {
     gv_shooters[j] = dot;
     game.dot_queue.emplace_back(dot);
     game.dot_queue_raw.emplace_back(dot);
-    if (QVIsoView::Active) QVIsoView::Active->Keep_In_Sight(dot);
     GV_Speed_Label(static_cast<int>(j), dot);
   }
 }
@@ -181,7 +196,7 @@ void GVMechanic::GV_Speed_Label(int j, engine::Object& dot) {
     const std::string sign = GVBoard::SpeedLabel(gv_level.Shooters[i]);
     if (sign.empty()) return;
     auto& text = engine::Object::Make("GV_Speed_" + std::to_string(j), dot).add<engine::Text>();
-    text.object().set_y((gv_board->SpeedLabelAbove(j) ? kSignAway : -kSignAway) * DotGameManager::kDotRadius);
+    text.object().set_position(gv_sign_places[i]);
     text.style.weight = 700;
     text.style.size = kSignSize / static_cast<float>(gv_board->DotScale);
     text.colour = game.dot_line_manager->Stick_Colour().WithAlpha(kSignAlpha);
@@ -189,6 +204,44 @@ void GVMechanic::GV_Speed_Label(int j, engine::Object& dot) {
     text.set_text(sign);
     gv_speed_labels[i] = text;
   });
+}
+
+// They find their places once, as the view shows the board, and stay with their dots.
+void GVMechanic::Seen() {
+  const auto camera = game.View_Camera();
+  const engine::Vec3 right = camera->object().world_rotation() * engine::Vec3{1, 0, 0};
+  const auto seen = [&](engine::Vec3 at, double radius = 0) {
+    const engine::Vec2 middle = camera->WorldToScreen(at);
+    return GVSigns::Disc{{middle.x, middle.y},
+                         radius * engine::Distance(middle, engine::Vec2(camera->WorldToScreen(at + right)))};
+  };
+  const auto dot = gv_board->DotRadius;
+  std::vector<GVSigns::Disc> others{seen(game.centre_dot->world_position(), kHubRadius)};
+  for (const engine::Vec3 at : gv_loop_line->points) others.push_back(seen(at, dot));
+  std::vector<GVSigns::Sign> signs;
+  std::vector<std::size_t> owners;
+  for (std::size_t j = 0; j < gv_shooters.size(); ++j) {
+    if (!gv_shooters[j]) continue;
+    const engine::Vec3 from = gv_shooters[j]->world_position(),
+                       to = GV_World(gv_board->TargetX[j], gv_board->TargetY[j]);
+    for (int i = 1; i < kLaneBits; ++i)
+      others.push_back(seen(engine::Mix(from, to, static_cast<float>(i) / kLaneBits)));
+    const auto& text = gv_speed_labels[j];
+    if (!text) {
+      others.push_back(seen(from, dot));
+      continue;
+    }
+    const double unit = seen(from, 1).radius * text->object().world_scale().x / 2;
+    signs.push_back({seen(from, dot), seen(to).at, text->ink().width * unit, text->ink().height * unit,
+                     gv_board->SpeedLabelAbove(static_cast<int>(j))});
+    owners.push_back(j);
+  }
+  const auto places = GVSigns::Place(signs, others);
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    const double own = DotGameManager::kDotRadius / signs[i].dot.radius;
+    gv_sign_places[owners[i]] = {static_cast<float>(places[i].x * own), static_cast<float>(places[i].y * own)};
+    gv_speed_labels[owners[i]]->object().set_position(gv_sign_places[owners[i]]);
+  }
 }
 
 void GVMechanic::GV_Show_Medal() {

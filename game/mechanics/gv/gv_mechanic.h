@@ -34,7 +34,8 @@ class GVMechanic final : public Mechanic {
   std::vector<bool> gv_fired;
   std::vector<Dot> gv_shooters;  // waiting; empty once fired
   std::vector<Ref<engine::Text>> gv_speed_labels;
-  std::vector<GV_Dot> gv_dots;  // the beads, then what has landed
+  std::vector<engine::Vec2> gv_sign_places;  // from each shooter, in its own lengths
+  std::vector<GV_Dot> gv_dots;               // the beads, then what has landed
   std::vector<GV_Shot> gv_flying;
   int gv_landings = 0;
   bool gv_retry_ready = false;
@@ -46,6 +47,8 @@ class GVMechanic final : public Mechanic {
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::GV; }
   void Prepare(int source) override;
   void Build(bool retrying) override;
+  std::vector<Reach> In_Reach() const override;
+  void Seen() override;
   void Update() override;
   Press Touched(const Tap& tap) override;
   void Fire(const Tap& tap) override;

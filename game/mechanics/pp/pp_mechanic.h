@@ -35,6 +35,9 @@ class PPMechanic final : public Mechanic {
   bool Can_Retry() const override { return static_cast<bool>(pp_missed_dot); }
   void Retry() override;
 
+ protected:
+  std::vector<Reach> Rings_In_Reach() const override;
+
  private:
   struct Board {  // the ring as a shot meets it
     std::vector<Info*> free, solid;

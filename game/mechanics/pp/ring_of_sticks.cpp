@@ -54,7 +54,6 @@ void PPMechanic::Build(bool /*retrying*/) {
     largest = std::max(largest, ring.block_scales.back());
   }
   pp_block_reach_max = DotGameManager::kDotRadius * largest;
-  game.Fit_Ring(game.radius + 2 * DotGameManager::kDotRadius * pp_dot_scale);
   Make_Queue(game.totalDots);
   game.Start_Pulses();
   ring.Add_Empty_Sticks(game.emptySticks, game.queueDotSizeAdjustVal);
@@ -101,6 +100,13 @@ void PPMechanic::Mark_Free_Ends() {
     free_ends.push_back({info->sprite, ring.object()});
   }
   Place_Free_Ends();
+}
+
+std::vector<Reach> PPMechanic::Rings_In_Reach() const {
+  auto reach = Mechanic::Rings_In_Reach();
+  const float own = DotGameManager::kDotRadius * pp_dot_scale + kRoundEnd;
+  Add_Circle(reach, game.centre_dot->world_position(), game.dot_rotation_manager->radius + own, own);
+  return reach;
 }
 
 void PPMechanic::Place_Free_Ends() {

@@ -28,6 +28,7 @@ class ThreadMechanic final : public Mechanic {
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::T77; }
   void Prepare(int source) override;
   void Build(bool retrying) override;
+  std::vector<Reach> In_Reach() const override;
   void Update() override;
   void Always() override;
   Press Touched(const Tap& tap) override;

@@ -76,6 +76,21 @@ void ThreadMechanic::Build(bool /*retrying*/) {
   });
 }
 
+std::vector<Reach> ThreadMechanic::In_Reach() const {
+  constexpr double kWatched = 8, kStep = 0.25;  // seconds
+  std::vector<Reach> reach{Disc(*thread_dot)};
+  const auto add = [&](Point at, double radius) {
+    reach.push_back({Thread_World(at.x, at.y), static_cast<float>(radius)});
+  };
+  for (double t = 0; t < kWatched; t += kStep) {
+    for (int g = 0; g < thread_board->Goals(); ++g) add(thread_board->Goal(g, t), ThreadRun::kGoalReach);
+    for (int p = 0; p < thread_board->Count(); ++p)
+      for (int k = 0; k < thread_board->Items(p); ++k)
+        if (t == 0 || !thread_board->IsStill(p, k)) add(thread_board->Peg(p, k, t), ThreadBoard::kPeg);
+  }
+  return reach;
+}
+
 // As large as the reach of a goal, and on the first one.
 void ThreadMechanic::Make_Hub() {
   engine::Object& hub = *game.centre_dot;

@@ -24,6 +24,9 @@ class WWMechanic final : public VolleyMechanic {
   void Land(const Dot& dot, int feed) override { board.Land(dot, feed); }
   void Dress(engine::Object& dot, int feed, int number) const override;
 
+ protected:
+  std::vector<Reach> Rings_In_Reach() const override { return board.In_Reach(); }
+
  private:
   int Ring_Meant(const Tap& tap) const;
 };

@@ -4,7 +4,6 @@
 #include "engine/engine.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
 #include "game/mechanics/row.h"
-#include "game/outcome/iso_view.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 
@@ -54,8 +53,6 @@ void WWRings::WW_Build_Rings() {
     hub.set_scale(WWBoard::DiscScale(ring.Radius) / WWBoard::DiscScale(kRingOfAFullHub));
     hub.find<CentreRythmicPulse>()->Rebase_Scale();
     game.rings[k]->start = {ring.Speed, ring.Radius, !ring.Clockwise};
-    if (QVIsoView::Active)
-      QVIsoView::Active->Keep_In_Sight(hub, ring.Radius + static_cast<float>(WWDifficulty::LargestOnRing(ww_level, k)));
   }
   game.Start_Rings();
   game.Widen_View(WWBoard::FitSize(ww_level, game.camera_home_size, camera.aspect()));
@@ -69,6 +66,14 @@ void WWRings::WW_Add_Blanks() {
       scales.push_back(ww_dot_scale * static_cast<float>(WWDifficulty::BlankSize(ring, i)));
     game.rings[k]->Add_KK_Blanks(ring.Blanks, scales);
   }
+}
+
+std::vector<Reach> WWRings::In_Reach() const {
+  std::vector<Reach> reach;
+  for (int k = 0; k < ww_level.RingCount(); ++k)
+    Mechanic::Add_Circle(reach, game.rings[k]->object().world_position(), ww_level.Rings[k].Radius,
+                         static_cast<float>(WWDifficulty::LargestOnRing(ww_level, k)));
+  return reach;
 }
 
 void WWRings::WW_Mirror_Labels() {

@@ -16,9 +16,10 @@ class WWRings {
   float ww_gap = 0.475f;  // from a ring's circle to the front dots of its queues
 
   void Prep_WW_Board(Policy::WWLadder::Level level);  // for a mechanic's Prepare; shows the level's card too
-  void WW_Build_Rings();    // for its Build: the rings in their places, and a view wide enough
-  void WW_Add_Blanks();     // the dots that are on the rings already
-  void WW_Mirror_Labels();  // every frame: all hubs say what the main one says
+  void WW_Build_Rings();                // for its Build: the rings in their places, and a view wide enough
+  void WW_Add_Blanks();                 // the dots that are on the rings already
+  std::vector<Reach> In_Reach() const;  // the rings with their largest dots
+  void WW_Mirror_Labels();              // every frame: all hubs say what the main one says
 
   engine::Vec3 In_World(Policy::WWBoard::Point on_board) const;
   engine::Vec3 Place(int feed, int slots_back) const;

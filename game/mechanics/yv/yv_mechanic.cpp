@@ -5,7 +5,6 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
-#include "game/outcome/iso_view.h"
 #include "game/outcome/outcome.h"
 #include "game/pulse.h"
 #include "game/ring.h"
@@ -38,12 +37,17 @@ void YVMechanic::Build(bool /*retrying*/) {
   board.WW_Build_Rings();
   YV_Drive_Rings();
   YV_Create_Lines();
-  if (QVIsoView::Active)
-    for (const auto& lane : yv_lanes) QVIsoView::Active->Keep_In_Sight(lane.front());
   board.WW_Add_Blanks();
   game.Start_Pulses();
   Start_Pulse();
   game.KK_Show_Choose_Symbol(yv_level.Choose);
+}
+
+std::vector<Reach> YVMechanic::In_Reach() const {
+  auto reach = board.In_Reach();
+  for (const auto& lane : yv_lanes)
+    if (!lane.empty()) reach.push_back(Disc(*lane.front()));
+  return reach;
 }
 
 // --- the board

@@ -28,6 +28,7 @@ class YVMechanic final : public Mechanic {
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::YV; }
   void Prepare(int source) override;
   void Build(bool retrying) override;
+  std::vector<Reach> In_Reach() const override;
   void Always() override { board.WW_Mirror_Labels(); }
   void Update() override;
   Press Touched(const Tap& tap) override;

@@ -9,7 +9,6 @@
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/ze/ze_mechanic.h"
-#include "game/outcome/iso_view.h"
 #include "game/sticks.h"
 
 namespace QV {
@@ -19,7 +18,6 @@ using Policy::ZEMaze, Policy::ZEPlan;
 
 constexpr float kPlayerShare = 1.3f;              // of a spoke's dot
 constexpr float kMarker = 1.45f, kFinish = 1.9f;  // of the player's dot
-constexpr float kStartRoom = 0.63f;               // from its middle to the outside of its walls
 constexpr float kLine = 0.05f, kSpoke = 0.07f;    // widths
 constexpr float kDash = 0.16f, kGap = 0.11f, kDashWidth = 0.04f, kClear = 0.1f;
 constexpr int kFloor = -10, kWalls = -2, kWay = -1;  // sorting orders
@@ -90,6 +88,13 @@ void ZEMechanic::ZE_Place_Board() {
   board.ww_origin.y = game.camera_home_y + static_cast<float>(place.y);
   for (std::size_t j = 0; j < game.rings.size(); ++j)
     game.rings[j]->object().set_world_position(ZE_World({ze_level.Rotors[j].X, ze_level.Rotors[j].Y}));
+}
+
+std::vector<Reach> ZEMechanic::In_Reach() const {
+  std::vector<Reach> reach;
+  for (const auto& wall : ze_walls)
+    for (const engine::Vec3 corner : wall->points) reach.push_back({corner, kLine / 2});
+  return reach;
 }
 
 engine::Vec3 ZEMechanic::ZE_World(ZEMaze::Point at) const {
@@ -189,14 +194,12 @@ void ZEMechanic::ZE_Make_Marker(int stop) {
   auto& marker = ZE_Sprite("ZE_Stop_" + std::to_string(stop), ZE_Stop(stop),
                            stop == ze_level.Last() ? Double_Ring() : Ring(), {size, size}, kWay);
   ze_stops.back() = marker;
-  if (QVIsoView::Active) QVIsoView::Active->Keep_In_Sight(marker.object());
 }
 
 void ZEMechanic::ZE_Make_Player() {
   ze_player = Make_Untouchable_Dot(game, "Dot_Player", ZE_Stop(0), board.ww_dot_scale * kPlayerShare);
   ze_player->find<engine::Sprite>()->sorting_order += 1;
   game.last_shot_dot = ze_player;
-  if (QVIsoView::Active) QVIsoView::Active->Keep_In_Sight(ze_player, kStartRoom);
 }
 
 // --- every frame

@@ -29,6 +29,8 @@ class ZEMechanic final : public Mechanic {
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::ZE; }
   void Prepare(int source) override;
   void Build(bool retrying) override;
+  std::vector<Reach> In_Reach() const override;
+  float closest() const override { return 0.6f; }
   void Update() override;
   Press Touched(const Tap& tap) override;
   void Fire(const Tap& tap) override;

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/dot_game_manager.h"
+
+namespace player {
+
+// What a person could not tap, avoid, aim at or read on the board that stands, each by name and with how much is
+// missing in canvas units. Empty: all is in sight.
+std::vector<std::string> Out_Of_Sight(QV::DotGameManager& game);
+
+}  // namespace player
