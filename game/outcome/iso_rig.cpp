@@ -19,8 +19,9 @@ namespace {
 constexpr float kElevation = 30;
 constexpr double kScanEvery = 0.1;               // seconds
 constexpr double kNearest = 0.3, kWidest = 1.6;  // fits
-constexpr int kHalvings = 12, kCentrings = 4;    // how often what lies between them is halved
-constexpr float kSideRoom = 24, kBanner = 220;   // canvas units
+constexpr double kMostShrunk = 1.1;
+constexpr int kHalvings = 12, kCentrings = 4;   // how often what lies between them is halved
+constexpr float kSideRoom = 24, kBanner = 220;  // canvas units
 constexpr float kDark = 0.42f, kLight = 0.15f;
 
 engine::Quat Turn_For(double yaw, double elevation = kElevation) {
@@ -131,10 +132,14 @@ double QVIsoView::Nearest(const std::vector<Reach>& reach, bool (QVIsoView::*see
   return far;
 }
 
+// What would shrink too much is moved to the middle first.
 float QVIsoView::Frame(const std::vector<Reach>& reach, double closest) {
   const double usual = fit;
-  if (closest < 1) Centre_Between(reach);
-  const double sides = Nearest(reach, &QVIsoView::In_Sight);
+  double sides = Nearest(reach, &QVIsoView::In_Sight);
+  if (closest < 1 || sides > kMostShrunk * usual) {
+    Centre_Between(reach);
+    sides = Nearest(reach, &QVIsoView::In_Sight);
+  }
   const double near = closest < 1 ? std::min(usual, Nearest(reach, &QVIsoView::Between_Cards)) : usual;
   fit = std::max({sides, closest * usual, near});
   Follow();

@@ -6,6 +6,9 @@
 #include "core/preferences.h"
 #include "engine/app.h"
 #include "engine/input.h"
+#include "engine/object.h"
+#include "game/dot_game_manager.h"
+#include "tests/player/sight.h"
 
 namespace player {
 namespace {
@@ -89,7 +92,9 @@ void Player::Decide(const QV::GameProbe& board) {
       std::max<double>(frame_ + std::round(aim_->at + miss / kFrame), last_tap_ + std::ceil(hands_.between / kFrame));
 }
 
+// Nobody taps what they do not see.
 void Player::Tap() {
+  if (aim_->touch && !Can_Be_Tapped(*engine::FindAny<QV::DotGameManager>(), *aim_->touch)) return aim_.reset();
   engine::Input::Press(kFinger, aim_->touch ? QV::Pixel_Of(*aim_->touch) : kThumb);
   lift_ = frame_ + std::max(1.0, aim_->hold);
   attempt_.taps.push_back({aim_->window * kFrame, (frame_ - waiting_since_) * kFrame});

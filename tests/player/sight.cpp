@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/engine.h"
+#include "engine/sight.h"
 #include "game/outcome/game_hud.h"
 #include "tests/player/look.h"
 
@@ -16,8 +17,9 @@ using engine::Vec2, engine::Vec3, engine::Box2;
 using Kind = QV::Policy::JJ2Ladder::Mechanic;
 
 constexpr float kSides = 24, kFinger = 96;  // canvas units: room at both sides, between two that are tapped
-constexpr float kSmallest = 13;             // radius that can still be seen
+constexpr float kLeastShare = 0.3f;         // of a ball that one has to see
 constexpr float kRounding = 1.5f;
+constexpr float kSamePlace = 0.01f;
 constexpr int kSweep = 72;  // places on the way round a ring
 
 struct Spot {  // on the screen, in canvas units from its lower left corner
@@ -76,6 +78,8 @@ void Eyes::Collect() {
         std::ranges::find(later, dot) != later.end())
       continue;
     spots_.push_back(See(dot->name(), dot->world_position(), disc->world_radius()));
+    if (const auto ball = dot->find<engine::Ball>())
+      Miss("hidden", dot->name(), 100 * (kLeastShare - engine::SeenShare(camera_, *ball)));
   }
   for (const auto& ring : game_.rings)
     if (const auto hub = ring->object().find<engine::Sprite>())
@@ -166,6 +170,20 @@ std::vector<std::string> Eyes::Look() {
 }
 
 }  // namespace
+
+bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board) {
+  engine::Camera& camera = *game.View_Camera();
+  const Vec2 pixel = camera.WorldToScreen(on_board);
+  if (!engine::Box2{0, 0, static_cast<float>(engine::Screen::width()), static_cast<float>(engine::Screen::height())}
+           .Contains(pixel))
+    return false;
+  for (const engine::Renderer* one : engine::Renderer::All()) {
+    if (one->kind() != engine::Renderer::Kind::Ball || !one->shown()) continue;
+    if (engine::Distance(Vec2(one->object().world_position()), on_board) < kSamePlace)
+      return engine::SeenShare(camera, static_cast<const engine::Ball&>(*one)) >= kLeastShare;
+  }
+  return true;
+}
 
 std::vector<std::string> Out_Of_Sight(QV::DotGameManager& game) { return Eyes(game).Look(); }
 

@@ -9,5 +9,7 @@ namespace player {
 // What a person could not tap, avoid, aim at or read on the board that stands, each by name and with how much is
 // missing in canvas units. Empty: all is in sight.
 std::vector<std::string> Out_Of_Sight(QV::DotGameManager& game);
+// Is what stands there seen well enough for a finger?
+bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board);
 
 }  // namespace player
