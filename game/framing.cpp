@@ -48,15 +48,19 @@ std::vector<Reach> Mechanic::Rings_In_Reach() const {
 
 void DotGameManager::Frame_Board() {
   engine::Guard("DotGameManager.Frame_Board", [this] {
-    const auto& solid = QVIsoView::Active;
-    if (solid) solid->Aim();
+    const auto frame = [this] {
+      const auto& solid = QVIsoView::Active;
+      if (solid) solid->Aim();
+      const auto reach = mechanic->In_Reach();
+      if (reach.empty()) return;
+      if (solid)
+        camera_least_size = solid->Frame(reach, mechanic->closest());
+      else
+        Frame_Flat(reach);
+    };
+    frame();
     mechanic->Seen();
-    const auto reach = mechanic->In_Reach();
-    if (reach.empty()) return;
-    if (solid)
-      camera_least_size = solid->Frame(reach, mechanic->closest());
-    else
-      Frame_Flat(reach);
+    frame();
   });
 }
 

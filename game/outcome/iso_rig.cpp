@@ -17,11 +17,11 @@ namespace QV {
 namespace {
 
 constexpr float kElevation = 30;
-constexpr double kScanEvery = 0.1;               // seconds
-constexpr double kNearest = 0.3, kWidest = 1.6;  // fits
-constexpr double kMostShrunk = 1.1;
-constexpr int kHalvings = 12, kCentrings = 4;   // how often what lies between them is halved
-constexpr float kSideRoom = 24, kBanner = 220;  // canvas units
+constexpr double kScanEvery = 0.1;                    // seconds
+constexpr double kNearest = 0.3, kWidest = 1.6;       // fits
+constexpr double kMostShrunk = 1.1, kFurthest = 1.3;  // of the usual distance: for the board, and with words beside it
+constexpr int kHalvings = 12, kCentrings = 4;         // how often what lies between them is halved
+constexpr float kSideRoom = 24, kBanner = 220;        // canvas units
 constexpr float kDark = 0.42f, kLight = 0.15f;
 
 engine::Quat Turn_For(double yaw, double elevation = kElevation) {
@@ -72,7 +72,7 @@ void QVIsoView::Face(double to) {
 void QVIsoView::Set_Board(Policy::JJ2Ladder::Mechanic mechanic) {
   End_Spin();
   Face(Policy::IsoView::YawFor(mechanic));
-  fit = Policy::IsoView::FitFor(mechanic);
+  fit = usual = Policy::IsoView::FitFor(mechanic);
   centre_shift = 0;
   next_scan = 0;
   floor_pending = true;
@@ -80,6 +80,8 @@ void QVIsoView::Set_Board(Policy::JJ2Ladder::Mechanic mechanic) {
 }
 
 void QVIsoView::Aim() {
+  fit = usual;
+  centre_shift = 0;
   if (Policy::IsoView::CentresOnHubs(game->mechanic->kind())) Centre_On_Hubs();
   Follow();
 }
@@ -134,7 +136,6 @@ double QVIsoView::Nearest(const std::vector<Reach>& reach, bool (QVIsoView::*see
 
 // What would shrink too much is moved to the middle first.
 float QVIsoView::Frame(const std::vector<Reach>& reach, double closest) {
-  const double usual = fit;
   double sides = Nearest(reach, &QVIsoView::In_Sight);
   if (closest < 1 || sides > kMostShrunk * usual) {
     Centre_Between(reach);
@@ -145,6 +146,8 @@ float QVIsoView::Frame(const std::vector<Reach>& reach, double closest) {
   Follow();
   return logic->size * static_cast<float>(sides / fit);
 }
+
+double QVIsoView::Spare() const { return std::max(1.0, kFurthest * usual / fit); }
 
 float QVIsoView::Slide() const { return centre_size <= 0 ? 0 : centre_shift * logic->size / centre_size; }
 

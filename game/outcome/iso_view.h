@@ -29,6 +29,7 @@ class QVIsoView final : public engine::Component {
   // Comes so near that all this is just in sight, within the limits of its mechanic. Returns the least size of the flat
   // camera with which it stays so.
   float Frame(const std::vector<Reach>& reach, double closest);
+  double Spare() const;  // by this factor it may still go back
 
   // Where the flat camera would show the board point under a touch, and the same for a drag.
   engine::Vec2 Logic_Screen(engine::Vec2 pixel) const;
@@ -103,7 +104,7 @@ class QVIsoView final : public engine::Component {
   std::vector<engine::Renderer*> found;    // scratch
   std::unordered_set<std::uint64_t> seen;  // identities of all that was looked at
   engine::Quat turn;
-  double yaw = 10, fit = 1;
+  double yaw = 10, fit = 1, usual = 1;
   bool floor_pending = true;
   float centre_shift = 0, centre_size = 0;
   double next_scan = 0;

@@ -11,6 +11,7 @@
 #include "game/mechanics/gv/gv_mechanic.h"
 #include "game/mechanics/gv/rules/gv_signs.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
 #include "game/sticks.h"
 
 namespace QV {
@@ -25,6 +26,7 @@ constexpr int kLoopPoints = 180, kMarkPoints = 20;
 constexpr float kLoopWidth = 0.02f, kGuideWidth = 0.015f;
 constexpr float kLoopAlpha = 0.18f, kLaneAlpha = 0.28f, kMarkAlpha = 0.55f, kSignAlpha = 0.9f;
 constexpr float kMark = 0.6f;  // dot radii
+constexpr float kSides = 24;   // canvas units
 constexpr int kLaneBits = 16;  // that stand for a lane
 constexpr float kSignSize = 0.2f;
 constexpr float kMilestoneSeconds = 4;
@@ -236,7 +238,9 @@ void GVMechanic::Seen() {
                      gv_board->SpeedLabelAbove(static_cast<int>(j))});
     owners.push_back(j);
   }
-  const auto places = GVSigns::Place(signs, others);
+  const double middle = engine::Screen::width() / 2.0, half = middle - kSides * engine::Screen::pixels_per_unit();
+  const double reach = half * (QVIsoView::Active ? QVIsoView::Active->Spare() : 1);
+  const auto places = GVSigns::Place(signs, others, {middle - reach, middle + reach});
   for (std::size_t i = 0; i < places.size(); ++i) {
     const double own = DotGameManager::kDotRadius / signs[i].dot.radius;
     gv_sign_places[owners[i]] = {static_cast<float>(places[i].x * own), static_cast<float>(places[i].y * own)};

@@ -10,7 +10,7 @@ namespace {
 using Point = GVSigns::Point;
 using Sign = GVSigns::Sign;
 
-constexpr double kClear = 0.25;  // dot radii between a dot and the sign behind it
+constexpr double kClear = 0.25;  // dot radii between a sign and whatever is next to it
 constexpr int kSides = 16;       // around a dot
 constexpr double kStep = 0.05;   // dot radii
 
@@ -24,10 +24,11 @@ double Gap(Point middle, double width, double height, Point at) {
 
 // How much room a sign has there; below zero it lies on something.
 double Room(const std::vector<Sign>& signs, std::size_t own, const std::vector<Point>& places,
-            const std::vector<GVSigns::Disc>& others) {
+            const std::vector<GVSigns::Disc>& others, GVSigns::Sides sides) {
   const Sign& sign = signs[own];
   const Point middle = Middle(sign, places[own]);
-  double room = 1e9;
+  double room =
+      std::min(middle.x - sign.width - sides.left, sides.right - middle.x - sign.width) + kClear * sign.dot.radius;
   for (const auto& one : others) room = std::min(room, Gap(middle, sign.width, sign.height, one.at) - one.radius);
   for (std::size_t i = 0; i < signs.size(); ++i) {
     room = std::min(room, Gap(middle, sign.width, sign.height, signs[i].dot.at) - signs[i].dot.radius);
@@ -50,10 +51,12 @@ double Behind(const Sign& sign) { return std::atan2(sign.dot.at.y - sign.target.
 
 }  // namespace
 
-std::vector<Point> GVSigns::Place(const std::vector<Sign>& signs, const std::vector<Disc>& others) {
+std::vector<Point> GVSigns::Place(const std::vector<Sign>& signs, const std::vector<Disc>& others, Sides sides) {
   std::vector<Point> places;
   for (const Sign& sign : signs) places.push_back({0, (sign.above ? kAway : -kAway) * sign.dot.radius});
-  const auto free = [&](std::size_t i) { return Room(signs, i, places, others) >= 0; };
+  const auto free = [&](std::size_t i) {
+    return Room(signs, i, places, others, sides) >= kClear * signs[i].dot.radius;
+  };
   bool all = true;
   for (std::size_t i = 0; i < signs.size(); ++i) all = all && free(i);
   if (all) return places;
@@ -64,7 +67,7 @@ std::vector<Point> GVSigns::Place(const std::vector<Sign>& signs, const std::vec
     Point freest;
     for (int side = 0; side < kSides; ++side) {
       places[i] = Towards(signs[i], Behind(signs[i]) + 2 * std::numbers::pi * side / kSides);
-      const double room = Room(signs, i, places, others);
+      const double room = Room(signs, i, places, others, sides);
       if (room > most) most = room, freest = places[i];
     }
     places[i] = freest;

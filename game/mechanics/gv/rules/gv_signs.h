@@ -20,8 +20,11 @@ struct GVSigns {
   };
   static constexpr double kAway = 1.9;  // dot radii from the dot's centre, above or below
 
-  // From each dot's centre to its sign's.
-  static std::vector<Point> Place(const std::vector<Sign>& signs, const std::vector<Disc>& others);
+  // From each dot's centre to its sign's. They keep between the two sides where they can.
+  struct Sides {
+    double left = 0, right = 0;
+  };
+  static std::vector<Point> Place(const std::vector<Sign>& signs, const std::vector<Disc>& others, Sides sides);
 };
 
 }  // namespace QV::Policy
