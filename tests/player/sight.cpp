@@ -14,9 +14,9 @@ namespace player {
 namespace {
 
 using engine::Vec2, engine::Vec3, engine::Box2;
-using Kind = QV::Policy::JJ2Ladder::Mechanic;
+using Way = QV::Policy::JJ2Ladder::Mechanic;
 
-constexpr float kSides = 24, kFinger = 96;  // canvas units: room at both sides, between two that are tapped
+constexpr float kSides = 24, kFingertip = 96;  // canvas units: room at both sides, between two that are tapped
 constexpr float kLeastShare = 0.3f;         // of a ball that one has to see
 constexpr float kRounding = 1.5f;
 constexpr float kSamePlace = 0.01f;
@@ -70,7 +70,7 @@ void Eyes::Collect() {
     for (std::size_t i = from; i < queue.size(); ++i)
       if (queue[i]) later.push_back(queue[i].get());
   };
-  if (game_.jj2_row.Mechanic != Kind::GV) wait(game_.dot_queue, 1);
+  if (game_.jj2_row.Mechanic != Way::GV) wait(game_.dot_queue, 1);
   wait(game_.blank_top_dot_queue, 1);
   for (const engine::Object* dot : game_.dot_parent->children()) {
     const auto disc = dot->find<engine::Sprite>();
@@ -118,14 +118,14 @@ void Eyes::Judge_Sides() {
   for (const Spot& spot : spots_) {
     Miss("off the side", spot.name, kSides - (spot.at.x - spot.radius));
     Miss("off the side", spot.name, spot.at.x + spot.radius - (canvas.x - kSides));
-    if (game_.jj2_row.Mechanic == Kind::VV) continue;
+    if (game_.jj2_row.Mechanic == Way::VV) continue;
     Miss("below the screen", spot.name, spot.radius - spot.at.y);
     Miss("above the screen", spot.name, spot.at.y + spot.radius - canvas.y);
   }
 }
 
 void Eyes::Judge_Cards() {
-  if (game_.jj2_row.Mechanic == Kind::VV) return;  // its upper end comes down with the climb
+  if (game_.jj2_row.Mechanic == Way::VV) return;  // its upper end comes down with the climb
   const float unit = engine::Screen::pixels_per_unit();
   for (const auto& card : {game_.hud->instruction_card.ref(), game_.hud->time_card.ref()}) {
     if (!card->active_self()) continue;
@@ -145,7 +145,7 @@ void Eyes::Judge_Fingers() {
   const auto outlook = player::Look(game_, {});
   if (!outlook || outlook->choices.empty()) return;
   std::vector<Spot> taps;
-  if (game_.jj2_row.Mechanic == Kind::WW) {
+  if (game_.jj2_row.Mechanic == Way::WW) {
     for (const auto& ring : game_.rings) taps.push_back(See("", ring->object().world_position(), 0));
   } else {
     for (const auto& choice : outlook->choices)
@@ -154,7 +154,7 @@ void Eyes::Judge_Fingers() {
   for (std::size_t i = 0; i < taps.size(); ++i)
     for (std::size_t j = 0; j < i; ++j)
       Miss("too close", std::to_string(j) + "-" + std::to_string(i),
-           kFinger - engine::Distance(taps[i].at, taps[j].at));
+           kFingertip - engine::Distance(taps[i].at, taps[j].at));
 }
 
 std::vector<std::string> Eyes::Look() {
@@ -178,7 +178,7 @@ bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board) {
            .Contains(pixel))
     return false;
   for (const engine::Renderer* one : engine::Renderer::All()) {
-    if (one->kind() != engine::Renderer::Kind::Ball || !one->shown()) continue;
+    if (one->kind() != engine::Renderer::Way::Ball || !one->shown()) continue;
     if (engine::Distance(Vec2(one->object().world_position()), on_board) < kSamePlace)
       return engine::SeenShare(camera, static_cast<const engine::Ball&>(*one)) >= kLeastShare;
   }
