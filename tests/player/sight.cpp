@@ -178,7 +178,7 @@ bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board) {
            .Contains(pixel))
     return false;
   for (const engine::Renderer* one : engine::Renderer::All()) {
-    if (one->kind() != engine::Renderer::Way::Ball || !one->shown()) continue;
+    if (one->kind() != engine::Renderer::Kind::Ball || !one->shown()) continue;
     if (engine::Distance(Vec2(one->object().world_position()), on_board) < kSamePlace)
       return engine::SeenShare(camera, static_cast<const engine::Ball&>(*one)) >= kLeastShare;
   }
