@@ -215,7 +215,7 @@ void Driver::Tap(Vec2 pixel) {
 namespace {
 
 // Where a thing can be touched, or why it can't.
-std::optional<Vec2> Reach(std::string_view text_or_name, std::string& why) {
+std::optional<Vec2> Touchable(std::string_view text_or_name, std::string& why) {
   why = "nothing visible is called " + std::string(text_or_name);
   for (const engine::Renderer* one : Visible()) {
     if (TextOf(*one) != text_or_name && one->object().name() != text_or_name) continue;
@@ -236,7 +236,7 @@ std::optional<Vec2> Reach(std::string_view text_or_name, std::string& why) {
 
 std::string Driver::Tap(std::string_view text_or_name) {
   std::string why;
-  const auto at = Reach(text_or_name, why);
+  const auto at = Touchable(text_or_name, why);
   if (!at) return why;
   if (const auto button = engine::TouchedAt(*at)->find_in_parents<engine::Button>())  // a person sees it first
     for (int i = 0; i < kSeen && button && !button->stood(); ++i) Step(1);
@@ -246,7 +246,7 @@ std::string Driver::Tap(std::string_view text_or_name) {
 
 bool Driver::Tap_Both(std::string_view one, std::string_view other) {
   std::string why;
-  const auto first = Reach(one, why), second = Reach(other, why);
+  const auto first = Touchable(one, why), second = Touchable(other, why);
   if (!first || !second) return false;
   engine::Input::Press(kFinger, *first);
   engine::Input::Press(kFinger + 1, *second);
