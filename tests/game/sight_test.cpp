@@ -16,6 +16,7 @@ constexpr Device kScreens[] = {{"tall phone", 1284, 2778},
                                {"8:5", 1200, 1920},
                                {"tablet", 1668, 2224}};
 
+constexpr double kHome = 0.4;  // seconds until the view stands still
 constexpr int kShares = 8;  // of the work that run side by side
 
 class Sight : public LevelTable, public testing::WithParamInterface<int> {
@@ -25,7 +26,7 @@ class Sight : public LevelTable, public testing::WithParamInterface<int> {
   void Look_At(int level) {
     phone.state().current_level = level;
     phone.state().LoadNextSceneAsync("Game");
-    phone.Play(5 * Phone::kFrame);
+    phone.Play(kHome);
     table = engine::FindAny<DotGameManager>();
     ASSERT_TRUE(table);
     for (const std::string& fault : player::Out_Of_Sight(*table)) ADD_FAILURE() << fault;
