@@ -19,16 +19,9 @@ class PanelPen;
 struct PanelButton;
 struct TesterChoice;
 
-// The panel of development and tester builds: the rest of the game knows only its switch, and a build for players holds
-// nothing else of it. Each group below has a source file of its own.
+// The panel of development and tester builds: the rest of the game knows only core/testers.h. Each group below has a source file of its own.
 class QVAdminTestingView final : public QVComponent {
  public:
-  // The tester build switch: every tester override in the game counts only while it is on. The testers' game turns it
-  // on at its start, and so do tests.
-  static inline bool Compiled_On = false;
-  static bool Enabled() { return Compiled_On; }
-  static inline void (*When_First_Scene_Is_Up)() = nullptr;  // set where the panel is part of the build
-
   // --- the shell (shell.cpp)
   QVAdminTestingView();
   ~QVAdminTestingView() override;
@@ -39,7 +32,7 @@ class QVAdminTestingView final : public QVComponent {
   void Close_Panel();
 
   // --- the real save, parked while a test runs (save_parking.cpp)
-  static constexpr std::string_view BackupKey = "qv_tester_backup", TesterTouchedKey = "qv_tester_touched";
+  static constexpr std::string_view BackupKey = "qv_tester_backup";
   static bool Test_Active();
   static void Parking(const std::function<void()>& act);  // whatever this writes: every press goes through here
   static void Snapshot_Real_Save();

@@ -1,5 +1,6 @@
 #include "admin/admin_testing_view.h"
 #include "core/reliability.h"
+#include "core/testers.h"
 #include "engine/device.h"
 #include "engine/input.h"
 #include "engine/interface.h"
@@ -23,12 +24,12 @@ void Make_Kept(std::string_view name) {
 }
 
 // The rest of the game does not know whether the panel is part of the build.
-[[maybe_unused]] const auto kInstalled = QVAdminTestingView::When_First_Scene_Is_Up = QVAdminTestingGesture::Install;
+[[maybe_unused]] const auto kInstalled = QVTesters::When_First_Scene_Is_Up = QVAdminTestingGesture::Install;
 
 }  // namespace
 
 void QVAdminTestingGesture::Install() {
-  if (!QVAdminTestingView::Compiled_On || engine::FindAny<QVAdminTestingGesture>()) return;
+  if (!QVTesters::Compiled_On || engine::FindAny<QVAdminTestingGesture>()) return;
   if (!Policy::AdminPanel::EnabledFor(false, engine::Device::Get().development_build))
     return QVReliability::Report("QVAdminTestingGesture.Install",
                                  "Admin panel compiled on in a non-development player - refused");
@@ -38,7 +39,7 @@ void QVAdminTestingGesture::Install() {
 
 void QVAdminTestingGesture::OnFrame() {
   const auto touches = engine::Input::Touches();
-  if (!QVAdminTestingView::Compiled_On || touches.empty() || touches[0].phase != engine::Touch::Phase::Began) return;
+  if (!QVTesters::Compiled_On || touches.empty() || touches[0].phase != engine::Touch::Phase::Began) return;
   if (!In_Corner(touches[0].position)) {
     tap_count = 0;
     return;

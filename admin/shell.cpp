@@ -8,6 +8,7 @@
 #include "ads/google_ads_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/testers.h"
 #include "core/theming.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -156,7 +157,7 @@ void QVAdminTestingView::Run_Pending_Spawn() {
 
 // Drawn anew only where something has changed, and never under a finger: it would lose what it presses.
 void QVAdminTestingView::Draw_Panel_GUI() {
-  if (!Compiled_On || Finger_On_Screen()) return;
+  if (!QVTesters::Compiled_On || Finger_On_Screen()) return;
   const Box2 safe = Screen::safe_area();
   const Shown::Look look{!qvP || qvP->dark_mode,
                          peeking,

@@ -13,6 +13,7 @@
 #include "menu/settings.h"
 #include "menu/streak.h"
 #include "remote/firebase_manager.h"
+#include "social/push.h"
 #include "social/share_manager.h"
 
 namespace QV {
@@ -96,7 +97,7 @@ const View kMenuOnly[] = {
 const View kElsewhere[] = {
     {"Share pop", [](const From& f) { f.state->qv_share_manager->TakeScreenshot(); },
      [](const From& f) { return static_cast<bool>(f.state->qv_share_manager); }},
-    {"Soft iOS prompt", [](const From& f) { f.state->qv_firebase_manager->Soft_Prompt_iOS_Call(); },
+    {"Soft iOS prompt", [](const From& f) { f.state->qv_push->Soft_Prompt_iOS_Call(); },
      [](const From& f) { return static_cast<bool>(f.state->qv_firebase_manager); }}};
 
 const View kDormant[] = {{"No internet", [](const From& f) { f.alerts->Show_No_Internet_View(); }},

@@ -1,6 +1,5 @@
 #include "ads/advertising_manager.h"
 
-#include "admin/admin_testing_view.h"
 #include "ads/google_ads_manager.h"
 #include "ads/house_ads.h"
 #include "ads/rules/ad_rates.h"
@@ -11,10 +10,12 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/core_policy.h"
+#include "progress/interruptions.h"
 #include "progress/midnight.h"
 #include "progress/play_time_manager.h"
 #include "remote/experiment_arms.h"
@@ -86,6 +87,15 @@ engine::Routine QVAdvertisingManager::Start_Loading_Ads(QVAdvertisingManager& se
     if (self.qvP->qv_google_ads_manager) self.qvP->qv_google_ads_manager->Setup();
   }
   self.Load_Everything();
+}
+
+void QVAdvertisingManager::Follow_Config() {
+  const auto& remote = *qvP->qv_firebase_manager;
+  google_banner = remote.ads_banners_network_pref == "google";
+  alt_banner = remote.ads_banners_network_pref == "alt";
+  google_interstitial = remote.ads_inters_network_pref == "google";
+  alt_interstitial = remote.ads_inters_network_pref == "alt";
+  Refresh_Rewarded_State();
 }
 
 void QVAdvertisingManager::Load_Everything() {
@@ -166,7 +176,7 @@ void QVAdvertisingManager::Show_Banners() {
       !qvP->qv_google_ads_manager)
     return;
   qvP->qv_google_ads_manager->Show_GAD_Banner();
-  QVPolicyBridge::Record_Interruption(qvP);
+  QVInterruptions::Record_Interruption(qvP);
 }
 
 void QVAdvertisingManager::Hide_Banners() {
@@ -244,7 +254,7 @@ bool QVAdvertisingManager::Return_Rewarded_Loaded() {
 void QVAdvertisingManager::Refresh_Rewarded_State() {
   try {
     const Policy::RewardedPolicy* policy = QVPolicyBridge::RewardedFor(qvP);
-    const bool forced = QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_rewarded_ads") == 1;
+    const bool forced = QVTesters::Forced("force_rewarded_ads");
     if (policy || forced) google_rewarded = forced || policy->enabled;
 
     const Ref<QVGoogleAdsManager> client = qvP->qv_google_ads_manager;

@@ -5,6 +5,7 @@
 
 #include "ads/ad_answer.h"
 #include "core/component.h"
+#include "core/launch.h"
 
 namespace QV {
 
@@ -23,6 +24,7 @@ class QVAdvertisingManager final : public QVComponent {
   bool started_loading_ads = false;
   bool app_open_ad_load_started = false;
   void Init_Setup();
+  void Follow_Config();  // the remote configuration has come
   int Att_Trigger_Level();
   bool Check_Ads_Ready_State() const;
 
@@ -30,6 +32,7 @@ class QVAdvertisingManager final : public QVComponent {
   bool banner_ad_load_started = false;
   bool showing_intro_hide_banner = false;  // the first level's intro keeps it hidden
   void Load_Banners();                     // again at every level end until the load has started
+  static inline PerLaunch<bool> Held_For_Pass_Share;  // nothing grows while the player looks at the card to share
   void Show_Banners();
   void Hide_Banners();
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "admin/admin_testing_view.h"
 #include "ads/advertising_manager.h"
 #include "ads/google_ads_manager.h"
 #include "ads/house_ads.h"
@@ -11,14 +10,15 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/midnight.h"
 #include "progress/play_time_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -41,7 +41,7 @@ const Policy::AppOpenPolicy* Live_Record(const Ref<QVPreferences>& state) {
 
 int AppOpenAds::App_Opens_Today() {
   return Guard("QVGoogleAdsManager.App_Opens_Today", 0, [] {
-    if (QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_app_open_ads") == 1) return 0;
+    if (QVTesters::Forced("force_app_open_ads")) return 0;
     return ZSecurePrefs::GetString("app_open_ad_day") == Today() ? ZSecurePrefs::GetInt("app_open_ads_today") : 0;
   });
 }

@@ -1,6 +1,5 @@
 #include "ads/banner_ads.h"
 
-#include "admin/admin_testing_view.h"
 #include "ads/ad_view_manager.h"
 #include "ads/advertising_manager.h"
 #include "ads/google_ads_manager.h"
@@ -10,10 +9,11 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "progress/midnight.h"
 #include "remote/firebase_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -77,7 +77,7 @@ void BannerAds::Drop_View() {
 }
 
 void BannerAds::Make_View(platform::Ads& service) {
-  const bool fixed = QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_collapsible_fixed_size") == 1;
+  const bool fixed = QVTesters::Forced("force_collapsible_fixed_size");
   Tell((fixed ? "size_mode=FIXED_320x50 (tester) screen_px=" : "size_mode=ADAPTIVE_FULLWIDTH screen_px=") +
        Text(engine::Screen::width()));
   auto& client = *qvP->qv_google_ads_manager;

@@ -1,5 +1,4 @@
 // The banner that opens larger until the player folds it.
-#include "admin/admin_testing_view.h"
 #include "ads/advertising_manager.h"
 #include "ads/banner_ads.h"
 #include "ads/google_ads_manager.h"
@@ -7,13 +6,13 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "progress/midnight.h"
 #include "progress/rules/share_asks.h"
 #include "remote/policy_bridge.h"
-#include "social/share_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -40,7 +39,7 @@ std::int64_t Unix_Seconds() {
 }  // namespace
 
 bool BannerAds::Forces_Collapsible() const {
-  return QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_collapsible_banner") == 1;
+  return QVTesters::Forced("force_collapsible_banner");
 }
 
 CollapsibleBanner::Verdict BannerAds::Collapsible_Decision(bool& forced) const {
@@ -64,7 +63,7 @@ CollapsibleBanner::Verdict BannerAds::Collapsible_Decision(bool& forced) const {
     verdict = {true, "tester_forced"};
   }
   if (verdict.Allowed &&
-      Policy::PassShare::HoldsCollapsible(QVPolicyBridge::CoreFor(qvP), QVShareManager::Pass_Share_Holds_Banner)) {
+      Policy::PassShare::HoldsCollapsible(QVPolicyBridge::CoreFor(qvP), QVAdvertisingManager::Held_For_Pass_Share)) {
     forced = false;
     verdict = {false, "pass_share"};
   }
@@ -180,7 +179,7 @@ void BannerAds::Consider_Collapsible_Banner_Reload() {
 // --- for testers
 
 void BannerAds::Force_Collapsible_Banner_Now() {
-  if (!QVAdminTestingView::Compiled_On) return;
+  if (!QVTesters::Compiled_On) return;
   ZSecurePrefs::SetInt("force_collapsible_banner", 1);
   ZSecurePrefs::Save();
   Collapsible_Status = "requesting…";

@@ -5,8 +5,8 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "remote/firebase_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

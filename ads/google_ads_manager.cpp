@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "admin/admin_testing_view.h"
 #include "ads/advertising_manager.h"
 #include "ads/app_open_ads.h"
 #include "ads/banner_ads.h"
@@ -12,18 +11,19 @@
 #include "ads/rules/mediation.h"
 #include "base/numbers.h"
 #include "core/build_settings.h"
+#include "core/install.h"
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "platform/ads.h"
 #include "platform/services.h"
 #include "policy/rules/core_policy.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
 namespace {
@@ -116,7 +116,7 @@ platform::Ads* QVGoogleAdsManager::Open_Service() const {
 }
 
 void QVGoogleAdsManager::Register_Test_Devices() {
-  if (QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_collapsible_fixed_size") == 1) {
+  if (QVTesters::Forced("force_collapsible_fixed_size")) {
     ZSecurePrefs::SetInt("force_collapsible_fixed_size", 0);
     ZSecurePrefs::Save();
   }
@@ -131,7 +131,7 @@ void QVGoogleAdsManager::Decide_Mediation() {
   Guard("QVGoogleAdsManager.Decide_Mediation", [&] {
     const auto* core = QVPolicyBridge::CoreFor(qvP);
     mediation->core = core ? *core : QVPolicyBridge::CoreForAssignment();
-    decision = Policy::Mediation::Decide(mediation->core, QVSupabaseSync::Install_Id(), engine::Device::Get().ios());
+    decision = Policy::Mediation::Decide(mediation->core, QVInstall::Id(), engine::Device::Get().ios());
   });
   engine::Log("QVGoogleAdsManager - mediation " + decision.Label() + " bucket=" + Text(decision.Bucket) +
               " adapters=" + Text(decision.InitAdapters));
@@ -172,7 +172,7 @@ void QVGoogleAdsManager::Flush_Ad_Revenue() {
 // --- for testers
 
 void QVGoogleAdsManager::Serve_Real_Ads_This_Session() {
-  if (!QVAdminTestingView::Compiled_On) return;
+  if (!QVTesters::Compiled_On) return;
   Guard("QVGoogleAdsManager.Serve_Real_Ads_This_Session", [this] {
     platform::Services::Get().ads->SetTestDevices({});
     banner->Collapsible_Status = "live inventory armed — request one now";
@@ -181,7 +181,7 @@ void QVGoogleAdsManager::Serve_Real_Ads_This_Session() {
 }
 
 void QVGoogleAdsManager::Open_Ad_Inspector() {
-  if (!QVAdminTestingView::Compiled_On) return;
+  if (!QVTesters::Compiled_On) return;
   Guard("QVGoogleAdsManager.Open_Ad_Inspector", [] {
     platform::Services::Get().ads->OpenInspector([](const std::string& error) {
       if (!error.empty()) QVReliability::Report("QVGoogleAdsManager.Open_Ad_Inspector", error);

@@ -8,9 +8,9 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/ad_policies.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -7,10 +7,10 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/guard.h"
+#include "journal/journey_funnel.h"
 #include "progress/journey_day_state.h"
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 

@@ -12,12 +12,13 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "platform/services.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/play_time_manager.h"
+#include "progress/streak_repair.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -151,7 +152,7 @@ void RewardedAds::Pay(AdPurpose purpose) {
   engine::Guard("QVGoogleAdsManager.Grant_Rewarded_Skip_Credit", [&] {
     if (purpose == AdPurpose::Streak_Repair) {
       Log("rewarded_streak_repair_earned");
-      QVPolicyBridge::Grant_Streak_Repair(qvP);
+      QVStreakRepair::Grant_Streak_Repair(qvP);
     } else if (purpose == AdPurpose::Skip_Level) {
       earned_words = qvP->qv_google_ads_manager->Grant_Rewarded_Skip_Credit();
     }

@@ -1,7 +1,6 @@
-// What the blue button of each alert does.
 #include "ads/advertising_manager.h"
+#include "app/card_presenters.h"
 #include "base/numbers.h"
-#include "core/alert_view.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/app.h"
@@ -27,6 +26,20 @@ void Ask_For_Tracking(const State& state) {
   if (ads && !ads->init_setup_called) ads->init_setup_called = true;
 }
 
+// Nothing of this process reaches the store after it.
+void Reset_Everything(const State& state) {
+  const bool no_restore = ZSecurePrefs::GetInt("admin_suppress_restore") == 1;
+  ZSecurePrefs::DeleteAll();
+  ZSecurePrefs::Save();
+  ZSecurePrefs::SetString("app_reset", "yes");
+  if (no_restore) ZSecurePrefs::SetInt("admin_suppress_restore", 1);
+  ZSecurePrefs::Save();
+  state->qv_notification_manager->Set_Reminders_Off();
+  ZSecurePrefs::Resetting = true;
+  engine::Guard("QVAlertView.Reset.flush", [] { engine::Store::Get().Save(); });
+  engine::App::AskToQuit();
+}
+
 // With the menu at hand; over the game these only close.
 constexpr struct {
   std::string_view alert;
@@ -49,36 +62,17 @@ constexpr struct {
 
 }  // namespace
 
-void QVAlertView::Action_Pressed() {
-  qvP->Debug("AlertViewController - Action_Pressed");
-  qvP->Menu_Tap();
+std::function<void()> QVCardPresenters::Action_Of(std::string_view alert_name) {
   const State state = qvP;
-  const std::string_view alert = object().name();
-  if (alert == "reset_confirm_view") return Reset_Everything();
-  if (alert == "att_priming_view") return Close(), Ask_For_Tracking(state);
-  if (alert == "phoenix_rest_view") return Close(), QVPhoenix::Rest_Keep_Pressed(state);
+  if (alert_name == "reset_confirm_view") return [state] { Reset_Everything(state); };
+  if (alert_name == "att_priming_view") return [state] { Ask_For_Tracking(state); };
+  if (alert_name == "phoenix_rest_view") return [state] { QVPhoenix::Rest_Keep_Pressed(state); };
   for (const auto& action : kMenuActions)
-    if (alert == action.alert) {
-      const Menu menu = engine::FindAny<MenuManager>();
-      Close();
-      if (menu) action.act(state, *menu);
-      return;
-    }
-  Close_Slowly();
-}
-
-// Nothing of this process reaches the store after it.
-void QVAlertView::Reset_Everything() {
-  const bool no_restore = ZSecurePrefs::GetInt("admin_suppress_restore") == 1;
-  ZSecurePrefs::DeleteAll();
-  ZSecurePrefs::Save();
-  ZSecurePrefs::SetString("app_reset", "yes");
-  if (no_restore) ZSecurePrefs::SetInt("admin_suppress_restore", 1);
-  ZSecurePrefs::Save();
-  qvP->qv_notification_manager->Set_Reminders_Off();
-  ZSecurePrefs::Resetting = true;
-  engine::Guard("QVAlertView.Reset.flush", [] { engine::Store::Get().Save(); });
-  engine::App::AskToQuit();
+    if (alert_name == action.alert)
+      return [state, act = action.act] {
+        if (const Menu menu = engine::FindAny<MenuManager>()) act(state, *menu);
+      };
+  return {};
 }
 
 }  // namespace QV

@@ -1,7 +1,7 @@
-// Opens the larger cards.
+#include "app/card_presenters.h"
+
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
-#include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/deferred.h"
@@ -76,7 +76,7 @@ engine::Routine AnimateCardView(CardView& view, float hold) {
 }  // namespace
 
 template <class View>
-Object QVAlertViewManager::Make_View(std::string_view presenter, std::string_view what, std::string_view with) {
+Object QVCardPresenters::Make_View(std::string_view presenter, std::string_view what, std::string_view with) {
   qvP->Debug("QVAlertViewManager - " + std::string(presenter) + "(" + std::string(with) + ")");
   const Object view = View::Make();
   if (view)
@@ -87,7 +87,7 @@ Object QVAlertViewManager::Make_View(std::string_view presenter, std::string_vie
 }
 
 template <class View>
-bool QVAlertViewManager::Slide_In(std::string_view presenter, std::string_view what) {
+bool QVCardPresenters::Slide_In(std::string_view presenter, std::string_view what) {
   const Object view = Make_View<View>(presenter, what);
   if (const auto controller = Controller<View>(view); controller && controller->card_view)
     Slide(controller->card_view, controller->card_view->position().y);
@@ -95,7 +95,7 @@ bool QVAlertViewManager::Slide_In(std::string_view presenter, std::string_view w
 }
 
 template <class View>
-Ref<View> QVAlertViewManager::Present_Promo_Card(std::string_view presenter, std::string_view what, float rest) {
+Ref<View> QVCardPresenters::Present_Promo_Card(std::string_view presenter, std::string_view what, float rest) {
   const Object view = Make_View<View>(presenter, what);
   Note_Card_Opened(view);
   const auto controller = Controller<View>(view);
@@ -105,13 +105,13 @@ Ref<View> QVAlertViewManager::Present_Promo_Card(std::string_view presenter, std
 
 // --- cards that tell
 
-void QVAlertViewManager::Show_Calendar_View() {
+void QVCardPresenters::Show_Calendar_View() {
   Slide_In<QVCalendarView>("Show_Calendar_View", "calendar_view_template");
 }
 
-bool QVAlertViewManager::Show_Daily_View() { return Slide_In<QVDailyView>("Show_Daily_View", "daily_view_template"); }
+bool QVCardPresenters::Show_Daily_View() { return Slide_In<QVDailyView>("Show_Daily_View", "daily_view_template"); }
 
-bool QVAlertViewManager::Show_Arc_View(bool ignore_remote_flag) {
+bool QVCardPresenters::Show_Arc_View(bool ignore_remote_flag) {
   const auto* streak = ignore_remote_flag ? nullptr : QVPolicyBridge::StreakFor(qvP);
   if (streak && !streak->arc_screen_enabled) {
     QVTestLog::Line("ARC", "refused why=remote_flag_false");
@@ -122,9 +122,9 @@ bool QVAlertViewManager::Show_Arc_View(bool ignore_remote_flag) {
   return shown;
 }
 
-void QVAlertViewManager::Show_Legends_View() { Slide_In<QVLegendsView>("Show_Legends_View", "legends_view_template"); }
+void QVCardPresenters::Show_Legends_View() { Slide_In<QVLegendsView>("Show_Legends_View", "legends_view_template"); }
 
-void QVAlertViewManager::Show_Ceremony_View(int medal_level, bool offer_share, std::string_view line) {
+void QVCardPresenters::Show_Ceremony_View(int medal_level, bool offer_share, std::string_view line) {
   const Object view =
       Make_View<QVCeremonyView>("Show_Ceremony_View", "ceremony_view_template", Policy::Text(medal_level));
   Note_Card_Opened(view);
@@ -134,7 +134,7 @@ void QVAlertViewManager::Show_Ceremony_View(int medal_level, bool offer_share, s
   Slide(controller->card_view, controller->card_view->position().y);
 }
 
-bool QVAlertViewManager::Show_Completed_View() {
+bool QVCardPresenters::Show_Completed_View() {
   return Guard("QVAlertViewManager.Show_Completed_View", false, [&] {
     if (engine::FindAny<QVCompletedView>()) return true;
     const Object view = Make_View<QVCompletedView>("Show_Completed_View", "completed_view_template");
@@ -151,8 +151,8 @@ bool QVAlertViewManager::Show_Completed_View() {
 
 // --- cards that ask and offer
 
-void QVAlertViewManager::Show_Share_View(int surface, std::optional<Policy::ShareCards::Moment> moment,
-                                         MaybeText opener) {
+void QVCardPresenters::Show_Share_View(int surface, std::optional<Policy::ShareCards::Moment> moment,
+                                       MaybeText opener) {
   const auto next = [](int for_surface, auto for_moment, MaybeText for_opener) {
     QVShareView::Next_Surface = for_surface;
     QVShareView::Next_Moment = std::move(for_moment);
@@ -164,40 +164,40 @@ void QVAlertViewManager::Show_Share_View(int surface, std::optional<Policy::Shar
   next(4, std::optional<Policy::ShareCards::Moment>(), {});
 }
 
-bool QVAlertViewManager::Show_Jump_Ahead_View(int from_level, int landing_level, int attempts) {
+bool QVCardPresenters::Show_Jump_Ahead_View(int from_level, int landing_level, int attempts) {
   const Object card = QVJumpAheadView::Make();
   const auto view = Controller<QVJumpAheadView>(card);
   if (view) view->Show(qvP, from_level, 0, landing_level, attempts);
   return static_cast<bool>(view);
 }
 
-Object QVAlertViewManager::Make_Soft_Prompt_View() { return QV_Soft_iOS_Prompt_View::Make(); }
+Object QVCardPresenters::Make_Soft_Prompt_View() { return QV_Soft_iOS_Prompt_View::Make(); }
 
-void QVAlertViewManager::Show_Replay_View() {
+void QVCardPresenters::Show_Replay_View() {
   Guard("QVAlertViewManager.Show_Replay_View",
         [&] { Present_Promo_Card<QVReplayView>("Show_Replay_View", "replay_view_template", 80); });
 }
 
-void QVAlertViewManager::Show_Reminders_View() {
+void QVCardPresenters::Show_Reminders_View() {
   Present_Promo_Card<QVRemindersView>("Show_Reminders_View", "reminders_view_template", 30);
 }
 
-void QVAlertViewManager::Show_Jj_Plus_View() {
+void QVCardPresenters::Show_Jj_Plus_View() {
   Guard("QVAlertViewManager.Show_Jj_Plus_View",
         [&] { Present_Promo_Card<QVJjPlusView>("Show_Jj_Plus_View", "jj_plus_view_template", 18); });
 }
 
-void QVAlertViewManager::Show_Rate_View() {
+void QVCardPresenters::Show_Rate_View() {
   Guard("QVAlertViewManager.Show_Rate_View",
         [&] { Present_Promo_Card<QVRateView>("Show_Rate_View", "rate_view_template", 18); });
 }
 
-void QVAlertViewManager::Show_Discord_View() {
+void QVCardPresenters::Show_Discord_View() {
   Guard("QVAlertViewManager.Show_Discord_View",
         [&] { Present_Promo_Card<QVDiscordView>("Show_Discord_View", "discord_view_template", 18); });
 }
 
-void QVAlertViewManager::Show_Custom_Color_View(MaybeText title, MaybeText button_title, bool offer_dark_view) {
+void QVCardPresenters::Show_Custom_Color_View(MaybeText title, MaybeText button_title, bool offer_dark_view) {
   const auto view = Present_Promo_Card<QVColorView>("Show_Custom_Color_View", "custom_color_view_template", 50);
   if (!view) return;
   if (title) view->title->set_text(*title);
@@ -205,7 +205,7 @@ void QVAlertViewManager::Show_Custom_Color_View(MaybeText title, MaybeText butto
   view->offer_light_dark_view = offer_dark_view;
 }
 
-void QVAlertViewManager::Show_Custom_Zoom_View(MaybeText title, MaybeText button_title) {
+void QVCardPresenters::Show_Custom_Zoom_View(MaybeText title, MaybeText button_title) {
   const auto view = Present_Promo_Card<QVZoomView>("Show_Custom_Zoom_View", "custom_zoom_view_template", 18);
   if (!view) return;
   if (title) view->title->set_text(*title);
@@ -214,17 +214,17 @@ void QVAlertViewManager::Show_Custom_Zoom_View(MaybeText title, MaybeText button
 
 // --- so far opened by testers only
 
-void QVAlertViewManager::Show_Light_Dark_View() {
+void QVCardPresenters::Show_Light_Dark_View() {
   Present_Promo_Card<QVLightDarkView>("Show_Light_Dark_View", "light_dark_view_template", 18);
 }
 
-void QVAlertViewManager::Show_No_Internet_View() {
+void QVCardPresenters::Show_No_Internet_View() {
   Slide_In<QVNoInternetView>("Show_No_Internet_View", "no_internet_view_template");
 }
 
 // --- words that pop up
 
-void QVAlertViewManager::Pop(std::string_view words, float hold) {
+void QVCardPresenters::Pop(std::string_view words, float hold) {
   const Object view = QV_Announce_View::Make();
   view->Keep();
   const auto controller = Controller<QV_Announce_View>(view);
@@ -232,7 +232,7 @@ void QVAlertViewManager::Pop(std::string_view words, float hold) {
   controller->Run(AnimateCardView(*controller, hold));
 }
 
-void QVAlertViewManager::Show_Announce_View(std::string_view label) {
+void QVCardPresenters::Show_Announce_View(std::string_view label) {
   try {
     Pop(label, kAnnounceHold);
   } catch (const std::exception& e) {
@@ -240,14 +240,12 @@ void QVAlertViewManager::Show_Announce_View(std::string_view label) {
   }
 }
 
-void QVAlertViewManager::Show_Post_Rewarded_Ad_View() {
+void QVCardPresenters::Show_Post_Rewarded_Ad_View() {
   try {
     Pop("ENJOY " + Policy::Text(qvP->qv_advertising_manager->Next_Rewarded_Ready()) + " ROUNDS!", kRewardHold);
   } catch (const std::exception& e) {
     qvP->Debug("QVAlertViewManager - Show_Post_Rewarded_Ad_View: " + std::string(e.what()));
   }
 }
-
-void QVAlertViewManager::Reload_Game_View() { qvP->LoadNextSceneAsync("Game", 5); }
 
 }  // namespace QV

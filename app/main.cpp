@@ -1,9 +1,9 @@
 #include <cstdlib>
 
-#include "admin/admin_testing_view.h"
 #include "app/boot.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
+#include "core/testers.h"
 #include "engine/device.h"
 #include "engine/guard.h"
 #include "engine/screen/window.h"
@@ -13,6 +13,7 @@
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 #include "platform/stand_ins.h"
+#include "policy/rules/experiments.h"
 
 // Gone before a share is counted, which may show words of its own.
 static void Show_Toast(const std::string& words) {
@@ -30,7 +31,7 @@ constexpr bool kForTesters = false;
 int main() {
   engine::SetConsole(kForTesters);
   engine::Device::Get().development_build = kForTesters;
-  QV::QVAdminTestingView::Compiled_On = QV::Policy::AdminPanel::EnabledFor(false, kForTesters);
+  QV::QVTesters::Compiled_On = QV::Policy::AdminPanel::EnabledFor(false, kForTesters);
   if (kForTesters || std::getenv("JJ2_TEST_ADS")) {
     auto& ads = platform::StandIns::Get().ads;
     ads.exists = ads.drawn = true;

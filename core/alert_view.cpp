@@ -1,6 +1,6 @@
 #include "core/alert_view.h"
 
-#include "core/game_touch_manager.h"
+#include "core/board_touch.h"
 #include "core/preferences.h"
 #include "core/widgets.h"
 #include "engine/deferred.h"
@@ -112,6 +112,15 @@ void QVAlertView::Leave() {
   Slide_Away(1.5f, kOutSeconds, Ease::InCubic, [this] { object().Destroy(); });
 }
 
+void QVAlertView::Action_Pressed() {
+  qvP->Debug("AlertViewController - Action_Pressed");
+  qvP->Menu_Tap();
+  const auto act = qvP->qv_alert_view_manager->Action_Of(object().name());
+  if (!act) return Close_Slowly();
+  Close();
+  act();
+}
+
 void QVAlertView::Close() {
   const auto& slot = qvP->qv_alert_view_manager;
   if (slot->alert_view == this) slot->Destroy_Alert_View(object().name());
@@ -128,7 +137,7 @@ void QVAlertView::Close_Slowly() {
 void QVAlertView::Close_View() {
   qvP->Debug("AlertViewController - Close_View");
   if (qvP->last_scene == 2)
-    if (const auto board = engine::FindAny<GameTouchManager>(); board && !board->is_touching) return;
+    if (const auto board = engine::FindAny<BoardTouch>(); board && !board->is_touching) return;
   qvP->Menu_Tap();
   Close_Slowly();
 }

@@ -12,7 +12,7 @@ class QVAlertView final : public QVComponent {
   static QVAlertView& Make(AlertKind kind, std::string_view name);  // alert_view_scene.cpp
   AlertKind kind = AlertKind::Card;
 
-  // --- card (alert_view.cpp), and what its blue button does (alert_actions.cpp)
+  // --- card (alert_view.cpp)
   SceneRef<engine::Object> alert_view_card{this, "alert_view_card"},  // the part that moves
       card{this, "card"}, background{this, "background"}, hero_image{this, "hero_image"},
       primary_button{this, "primary_button"},
@@ -54,8 +54,6 @@ class QVAlertView final : public QVComponent {
   void Close_Slowly();                // slides away first
   void Refuse_Touches(float fading);  // and lets them through once its scrim has faded
   void Slide_Away(float heights, float seconds, engine::Ease ease, std::function<void()> then);
-  void Start_Menu_Action(std::string_view alert);
-  void Reset_Everything();
   void Leave_As_Toast();
   void Leave_As_Progress();
   void Count_Down();

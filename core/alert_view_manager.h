@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,8 +15,9 @@ enum class AlertKind { ProgressHud = 1, Card, InfoCard, Toast };
 class CardView;
 class QVAlertView;
 
-// The game's one slot for alerts, with the toasts that wait for it, and the ways to open every larger card.
-class QVAlertViewManager final : public QVComponent {
+// The game's one slot for alerts, with the toasts that wait for it, and the ways to open every larger card. The cards
+// live in rooms above: app/card_presenters.h opens them.
+class QVAlertViewManager : public QVComponent {
  public:
   // --- the slot. A name that is in it already changes nothing; any other takes its place.
   void Create_Alert_View(AlertKind kind, std::string_view title, std::string_view description,
@@ -38,29 +40,32 @@ class QVAlertViewManager final : public QVComponent {
   std::string progress_label;  // of the next one: "One Moment…"
 
   // --- larger cards; false: there is nothing to show
-  void Show_Calendar_View();
-  bool Show_Daily_View();
-  bool Show_Arc_View(bool ignore_remote_flag = false);
-  void Show_Ceremony_View(int medal_level, bool offer_share, std::string_view line = "");
-  bool Show_Completed_View();
-  void Show_Share_View(int surface = 4, std::optional<Policy::ShareCards::Moment> moment = {},
-                       std::optional<std::string> opener = {});
-  bool Show_Jump_Ahead_View(int from_level, int landing_level, int attempts);
-  Ref<engine::Object> Make_Soft_Prompt_View();  // before the system asks for notifications
-  void Show_Replay_View();
-  void Show_Reminders_View();
-  void Show_Jj_Plus_View();
-  void Show_Rate_View();
-  void Show_Discord_View();
-  void Show_Custom_Color_View(std::optional<std::string> title, std::optional<std::string> button_title,
-                              bool offer_dark_view);
-  void Show_Custom_Zoom_View(std::optional<std::string> title, std::optional<std::string> button_title);
-  void Show_Light_Dark_View();
-  void Show_No_Internet_View();
-  void Show_Legends_View();  // past dailies
-  void Show_Announce_View(std::string_view label);
-  void Show_Post_Rewarded_Ad_View();
-  void Reload_Game_View();
+  virtual void Show_Calendar_View() = 0;
+  virtual bool Show_Daily_View() = 0;
+  virtual bool Show_Arc_View(bool ignore_remote_flag = false) = 0;
+  virtual void Show_Ceremony_View(int medal_level, bool offer_share, std::string_view line = "") = 0;
+  virtual bool Show_Completed_View() = 0;
+  virtual void Show_Share_View(int surface = 4, std::optional<Policy::ShareCards::Moment> moment = {},
+                       std::optional<std::string> opener = {}) = 0;
+  virtual bool Show_Jump_Ahead_View(int from_level, int landing_level, int attempts) = 0;
+  virtual Ref<engine::Object> Make_Soft_Prompt_View() = 0;  // before the system asks for notifications
+  virtual void Show_Replay_View() = 0;
+  virtual void Show_Reminders_View() = 0;
+  virtual void Show_Jj_Plus_View() = 0;
+  virtual void Show_Rate_View() = 0;
+  virtual void Show_Discord_View() = 0;
+  virtual void Show_Custom_Color_View(std::optional<std::string> title, std::optional<std::string> button_title,
+                              bool offer_dark_view) = 0;
+  virtual void Show_Custom_Zoom_View(std::optional<std::string> title, std::optional<std::string> button_title) = 0;
+  virtual void Show_Light_Dark_View() = 0;
+  virtual void Show_No_Internet_View() = 0;
+  virtual void Show_Legends_View() = 0;  // past dailies
+  virtual void Show_Announce_View(std::string_view label) = 0;
+  virtual void Show_Post_Rewarded_Ad_View() = 0;
+
+
+  // What the blue button of an alert does; empty where it only closes.
+  virtual std::function<void()> Action_Of(std::string_view alert_name) = 0;
 
   // --- what stands there now, "" for nothing
   std::string Card_Name() const;
@@ -88,14 +93,6 @@ class QVAlertViewManager final : public QVComponent {
   void Drain_Toast_Queue_Soon(float delay);
   void Restart_Toast_Drain();
   void Drain_Toast_Queue();
-
-  template <class View>
-  Ref<engine::Object> Make_View(std::string_view presenter, std::string_view what, std::string_view with = "");
-  template <class View>
-  bool Slide_In(std::string_view presenter, std::string_view what);
-  template <class View>
-  Ref<View> Present_Promo_Card(std::string_view presenter, std::string_view what, float rest);
-  void Pop(std::string_view words, float hold);
 
   std::vector<Pending_Toast> pending_toasts;  // oldest first, at most two
   std::string live_toast_message;

@@ -36,7 +36,7 @@ void CardView::Give_Way_To(std::function<void()> next, float heights, float seco
 }
 
 void CardView::End() {
-  if (std::exchange(qvP->reload_game_after_view, false)) qvP->qv_alert_view_manager->Reload_Game_View();
+  if (std::exchange(qvP->reload_game_after_view, false)) qvP->LoadNextSceneAsync("Game");
   parent_view->Destroy();
 }
 

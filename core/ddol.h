@@ -1,52 +1,20 @@
 #pragma once
-#include <functional>
-#include <string_view>
-
-#include "core/build_settings.h"
 #include "core/component.h"
+#include "engine/device.h"
 
 namespace QV {
 
-// Starts the game from the root object, and keeps the books when the player leaves and returns.
-class QVDDOL final : public QVComponent {
+// What all rooms know of the root object, which starts the game and keeps the books when the player leaves and returns
+// (app/root.h).
+class QVDDOL : public QVComponent {
  public:
-  std::string_view password = Build::kStorePassword, salt = Build::kStoreSalt;
-  bool EnableLogging = true;  // the console
-  // Overlays for the whole game, built at the start where there is one.
-  using Template = std::function<engine::Object&()>;
-  Template fps_view, capture_view, clock_view;
-  bool EnableFPSMonitor = false;
   bool EnableScreenCapturing = false, EnableVideoCapturing = false;  // only in the development environment
-  bool firstFocus = true;                                            // the platform has not told of a focus yet
   bool ignoreFocus = false;                 // the game itself sent the player away (an ad, the share sheet…)
   bool ignore_due_to_push_request = false;  // away for the notification permission
 
-  bool Screen_Capturing() const;
-  bool Video_Capturing() const;
+  bool Screen_Capturing() const { return EnableScreenCapturing && engine::Device::Get().development_build; }
+  bool Video_Capturing() const { return EnableVideoCapturing && engine::Device::Get().development_build; }
   bool Capturing_Media() const { return Screen_Capturing() || Video_Capturing(); }
-
-  void Show_Launch_Logo();
-  void Handle_Application_Shutdown();
-  void Send_First_Session_Reminder();
-  void Save_Promo_Counters();
-  void ClearNotifications();
-
- protected:
-  void OnEnable() override;
-  void OnStart() override;
-  void OnFocus(bool gained) override;
-  void OnPause(bool paused) override;
-  void OnQuit() override;
-
- private:
-  static engine::Routine LoadQVDDOL(QVDDOL& self);
-  void Show_Overlays();
-  void AppFocused(bool focus, bool first);
-  void Return_To_App(bool first);
-  void Leave_App(bool first);
-  void Offer_App_Open_Ad();
-  void Count_Session();
-  bool Keeps_Books() const;
 };
 
 // Keeps its object through scene changes.

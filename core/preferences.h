@@ -10,6 +10,7 @@
 
 #include "core/attempt.h"
 #include "core/component.h"
+#include "core/signal.h"
 #include "engine/draw.h"
 #include "engine/routine.h"
 #include "engine/scenes.h"
@@ -29,6 +30,7 @@ class QVGooglePlayServices;
 class QVMainThreadDispatcher;
 class QVNotificationManager;
 class QVPlayTimeManager;
+class QVPush;
 class QVRateManager;
 class QVShareManager;
 class QVSimVolume;
@@ -47,6 +49,7 @@ class QVPreferences final : public engine::Component {
   Ref<QVAdvertisingManager> qv_advertising_manager;
   Ref<QVGoogleAdsManager> qv_google_ads_manager;
   Ref<QVNotificationManager> qv_notification_manager;
+  Ref<QVPush> qv_push;
   Ref<QVConnectivity> qv_connectivity;
   Ref<QVAudioManager> qv_audio_manager;
   Ref<QVVibrationManager> qv_vibration_manager;
@@ -62,6 +65,7 @@ class QVPreferences final : public engine::Component {
   Ref<QVGooglePlayServices> qv_google_play_services;  // added at the end of the start-up
   Ref<QV_Ad_View_Manager> qv_ad_view_manager;
   Ref<MenuManager> menu_manager;  // while the menu is loaded
+  std::vector<Ref<engine::Component>> managers;  // in the order of their start
 
   // --- settings of the build
   bool DEBUG_MODE = false;
@@ -184,7 +188,7 @@ class QVPreferences final : public engine::Component {
       ab_test_daily_ad_limits = 0, ab_test_free_skip = 0, ab_test_free_skip_count = 0, ab_test_simple = 0,
       ab_test_skill = 0, ab_test_group = 0, ab_test_stage = 0;
 
-  // --- start-up (boot.cpp, load.cpp)
+  // --- start-up (preferences.cpp, load.cpp)
   void Set_Prefs();
   void Get_Levels_Passed_Today();
   template <class T>
@@ -194,10 +198,9 @@ class QVPreferences final : public engine::Component {
     this->*field = std::move(value);
     Keep(field);
   }
-  void Settings_Setup();
-  void Handle_Challenge_Link(const std::string& url);
+  static inline void (*start_up)(QVPreferences& state) = nullptr;  // set by the boot, run when the state is switched on
   void Go_To_Menu();
-  void Enable_Required_Scripts();
+  void Enable_Managers();
   // Now, or when the first scene after the boot is up: what is shown earlier would die with the boot's scene.
   void Once_Up(std::function<void()> show);
   bool Up() const { return up_; }
@@ -213,6 +216,8 @@ class QVPreferences final : public engine::Component {
   void Press_Cancelled();
   void Menu_Tap();
   bool Tap_Is_Of_Menu() const;  // not one that came over from the game; keys always are
+
+  static inline Signal<QVPreferences&> XP_Risen;  // after a pass, for the leaderboards
 
   // --- days (days.cpp)
   int Stored_Days_Since_Install();
@@ -282,7 +287,6 @@ class QVPreferences final : public engine::Component {
   static engine::Routine Change_Scene(QVPreferences& self, engine::SceneLoadPtr load, float timeout);
   bool Preload_Held() const { return preload_ && !preload_->dropped(); }
   bool Stays_For_Update(std::string_view scene) const;
-  void Take_Links();
   void Show_What_Waited();
 
   engine::SceneLoadPtr preload_, change_;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "core/preferences.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
@@ -11,7 +12,6 @@
 #include "game/overlapping_ring.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
-#include "game/vibration_manager.h"
 #include "policy/rules/frame_pacing.h"
 
 namespace QV {

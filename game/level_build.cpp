@@ -4,9 +4,10 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/fail_adapt.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -23,6 +24,7 @@ void DotGameManager::Create_Level() {
     Prep_Level_Data();
     QVJourneyFunnel::Level_Attempt_Started(qvP);
     QVJourneyFunnel::Active_Attempt_Started(qvP);
+    QVFailAdapt::Attempt_Started(qvP);
     if (const auto* xp = QVPolicyBridge::XpFor(qvP); xp && qvP->On_Own_Level())
       qvP->Award_XP_Capped(xp->per_attempt, xp->attempts_cap_per_day, "attempts");
     if (retry_last_dot) totalDots = std::max(retry_dots_remaining, 1);

@@ -13,9 +13,10 @@
 #include "game/mechanics/ww/ww_mechanic.h"
 #include "game/mechanics/yv/yv_mechanic.h"
 #include "game/mechanics/ze/ze_mechanic.h"
+#include "journal/journey_funnel.h"
+#include "progress/fail_adapt.h"
 #include "progress/jump_ahead.h"
 #include "social/share_cards.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 
@@ -63,6 +64,7 @@ void Mechanic::Restart() {
   game.Start_Pulses(true);
   QVJourneyFunnel::Level_Attempt_Started(game.qvP);
   QVJourneyFunnel::Active_Attempt_Started(game.qvP);
+  QVFailAdapt::Attempt_Started(game.qvP);
 }
 
 void Mechanic::Capture_Start() {

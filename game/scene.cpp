@@ -1,10 +1,10 @@
 #include "game/scene.h"
 
 #include "base/numbers.h"
-#include "core/game_touch_manager.h"
 #include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/game_touch_manager.h"
 #include "game/hub_entrance.h"
 #include "game/outcome/board_exit.h"
 #include "game/outcome/camera_shake_manager.h"

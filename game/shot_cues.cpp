@@ -1,7 +1,7 @@
 // What a shot sounds like, and the streak it leaves.
+#include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "engine/guard.h"
-#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/rules/core_feel.h"
 #include "game/rules/dot_cues.h"

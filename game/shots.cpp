@@ -2,16 +2,16 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/outcome.h"
 #include "game/rules/core_feel.h"
 #include "game/rules/dot_cues.h"
-#include "game/vibration_manager.h"
 
 namespace QV {
 namespace {

@@ -1,14 +1,14 @@
 // From the finger to the shot: which taps count, and for what.
-#include "core/game_touch_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/game_touch_manager.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/outcome.h"
 #include "game/rules/core_feel.h"
+#include "journal/journey_funnel.h"
 #include "remote/firebase_manager.h"
-#include "telemetry/journey_funnel.h"
 #include "telemetry/perf_probe.h"
 #include "telemetry/rules/measures.h"
 

@@ -4,17 +4,17 @@
 
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/confetti.h"
 #include "core/preferences.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
-#include "game/vibration_manager.h"
 #include "progress/phoenix.h"
 
 namespace QV {

@@ -4,11 +4,13 @@
 
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "menu/menu_manager.h"
 #include "menu/promotions.h"
 #include "platform/services.h"
@@ -25,9 +27,8 @@
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
+#include "social/own_promos.h"
 #include "social/share_manager.h"
-#include "telemetry/journey_funnel.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
 namespace {
@@ -98,7 +99,7 @@ bool MenuPromotions::Maybe_Ask_Tenure_Share() {
     const auto* core = QVPolicyBridge::CoreFor(qvP);
     const auto today = engine::Clock::Local();
     const auto ask =
-        TenureShare::Decide(core, TenureShare::InMomentsArm(core, QVSupabaseSync::Install_Id()), forced,
+        TenureShare::Decide(core, TenureShare::InMomentsArm(core, QVInstall::Id()), forced,
                             qvP->play_streak, TenureShare::ParseAsked(ZSecurePrefs::GetString(kStreaks)),
                             Tenure_Day("install_date"), TenureShare::ParseAsked(ZSecurePrefs::GetString(kYears)),
                             Tenure_Day("tenure_share_last_day"), QVJourneyFunnel::Share_Asked_Today(qvP), today);

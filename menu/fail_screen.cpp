@@ -12,6 +12,8 @@
 #include "core/today.h"
 #include "engine/engine.h"
 #include "game/outcome/rules/fail_routing.h"
+#include "journal/first_session_state.h"
+#include "journal/journey_funnel.h"
 #include "menu/arrival_cards.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
@@ -23,7 +25,6 @@
 #include "policy/rules/simple_surfaces.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/daily_challenge_state.h"
-#include "progress/first_session_state.h"
 #include "progress/journey_day_state.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
@@ -36,7 +37,6 @@
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 #include "telemetry/rules/level_norm.h"
 
 namespace QV {

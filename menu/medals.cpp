@@ -6,8 +6,9 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/vibration_manager.h"
+#include "journal/journey_funnel.h"
 #include "menu/arrival_cards.h"
 #include "menu/menu_manager.h"
 #include "menu/pass_screen.h"
@@ -15,14 +16,15 @@
 #include "platform/games.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
+#include "progress/interruptions.h"
+#include "progress/medal_label.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
+#include "progress/player_context.h"
 #include "progress/rules/engagement.h"
 #include "progress/rules/jump_ahead.h"
 #include "progress/rules/medals.h"
-#include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -88,8 +90,8 @@ void MenuMedals::Celebrate_First_Medal() {
   if (!EarlyMilestone::ShouldFire(level, fired)) return;
   Store_First_Medal("yes");
   const Policy::Allocator::Candidate candidates[] = {EarlyMilestone::CandidateFor(false, level)};
-  const auto ask = Policy::Allocator::Select("early_milestone", candidates, QVPolicyBridge::LimitsFor(qvP));
-  QVPolicyBridge::Record_Suppression(ask.Reason);
+  const auto ask = Policy::Allocator::Select("early_milestone", candidates, Ask_Limits(qvP));
+  QVInterruptions::Record_Suppression(ask.Reason);
   const bool share = ask.HasWinner && ask.Key == "share" && platform::Services::Get().share_sheet->Exists() &&
                      !QVMidnight::On(qvP) && EarlyMilestone::AskIsEligible(level, false, qvP->push_auth_status);
   if (share) QVJourneyFunnel::Offer_Shown(qvP, "share", 3);
@@ -100,7 +102,7 @@ void MenuMedals::Celebrate_First_Medal() {
 void MenuMedals::Show_Medal_Won() {
   const int arc = MedalArc::ArcIndexFor(qvP->current_level);
   if (arc < 0 || MedalArc::Boundaries[arc] != qvP->current_level) return;
-  QVPolicyBridge::Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(qvP->current_level),
+  Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(qvP->current_level),
                                   "NEW MEDAL!");
   Animate_Medal();
 }
@@ -171,6 +173,6 @@ void MenuMedals::Set_Medal() {
   if (!qvP->level_passed) Set_Next_Medal_Label();  // else Check_Medals has named what was won
 }
 
-void MenuMedals::Set_Next_Medal_Label() { QVPolicyBridge::Show_Next_Medal(qvP, medal_level.ref()); }
+void MenuMedals::Set_Next_Medal_Label() { Show_Next_Medal(qvP, medal_level.ref()); }
 
 }  // namespace QV

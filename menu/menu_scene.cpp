@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "admin/admin_testing_view.h"
 #include "core/icons.h"
 #include "core/preferences.h"
+#include "core/testers.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
 #include "menu/announcements.h"
@@ -258,7 +258,7 @@ void Build_Header(const Menu& menu) {
   auto& settings =
       on.Disc("Settings_Button", "settings", {edge, 0}, Theme::kDisc, [&m] { m.settings->Settings_Pressed(); });
   m.buttons->menu_notif_badge = Notice(on, settings.object(), "Menu_Notif");
-  if (QVAdminTestingView::Enabled()) {
+  if (QVTesters::Compiled_On) {
     on.Disc("Test_Dec_Level", "back", {-edge / 2, 0}, kTestStep, [&m] { m.replay->Test_Dec_Level(); });
     on.Disc("Test_Inc_Level", "next", {edge / 2, 0}, kTestStep, [&m] { m.replay->Test_Inc_Level(); });
   }

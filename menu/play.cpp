@@ -9,6 +9,8 @@
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "journal/first_session_state.h"
+#include "journal/journey_funnel.h"
 #include "menu/buttons.h"
 #include "menu/cold_launch.h"
 #include "menu/daily_entry.h"
@@ -19,9 +21,7 @@
 #include "menu/stage.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
-#include "progress/first_session_state.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "ads/own_promos.h"
 #include "ads/rules/offer_algorithms.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
@@ -11,6 +10,7 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "menu/arrival_cards.h"
 #include "menu/buttons.h"
 #include "menu/cold_launch.h"
@@ -30,7 +30,7 @@
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
-#include "telemetry/journey_funnel.h"
+#include "social/own_promos.h"
 
 namespace QV {
 namespace {

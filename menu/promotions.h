@@ -1,9 +1,9 @@
 #pragma once
 #include <string_view>
 
-#include "ads/own_promos.h"
 #include "ads/rules/offer_algorithms.h"
 #include "menu/menu_room.h"
+#include "social/own_promos.h"
 
 namespace QV {
 

@@ -13,7 +13,9 @@
 #include "menu/menu_manager.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/interruptions.h"
 #include "progress/phoenix.h"
+#include "progress/player_context.h"
 #include "progress/rules/first_days.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_texts.h"
@@ -79,8 +81,8 @@ void Announcements::Maybe_Show_Second_Session_Goal() {
                                        now.Hour(), goal))
       return;
     const Policy::Allocator::Candidate candidates[] = {SecondSession::CandidateFor(age, goal)};
-    const auto decision = Policy::Allocator::Select("session_end", candidates, QVPolicyBridge::LimitsFor(qvP));
-    if (!decision.HasWinner) return QVPolicyBridge::Record_Suppression(decision.Reason);
+    const auto decision = Policy::Allocator::Select("session_end", candidates, Ask_Limits(qvP));
+    if (!decision.HasWinner) return QVInterruptions::Record_Suppression(decision.Reason);
     const int left = QVPhoenix::Shown_Level(qvP, MedalArc::NextBoundaryFor(level)) - QVPhoenix::Shown_Level(qvP, level);
     ZSecurePrefs::SetString("second_session_card_date", today);
     ZSecurePrefs::Save();

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "admin/admin_testing_view.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/guard.h"
 #include "menu/buttons.h"
 #include "menu/menu_manager.h"
@@ -81,7 +81,7 @@ void MenuReplay::Step_Replay(int by) {
 }
 
 void MenuReplay::Test_Step_Level(int by) {
-  if (!QVAdminTestingView::Enabled()) return;
+  if (!QVTesters::Compiled_On) return;
   qvP->Menu_Tap();
   QVOwnLevel::Move_To(qvP, std::max(qvP->current_level + by, 1));
   menu->Check_Activated_States();

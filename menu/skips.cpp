@@ -14,6 +14,7 @@
 #include "core/secure_prefs.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
 #include "menu/fail_screen.h"
@@ -28,11 +29,11 @@
 #include "progress/midnight.h"
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
+#include "progress/player_context.h"
 #include "progress/rules/midnight.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -46,7 +47,7 @@ constexpr int kMostShown = 99;
 
 Policy::OfferAlgorithms::Verdict Rewarded_Verdict(const Ref<QVPreferences>& state) {
   return Policy::OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(state),
-                                                     QVPolicyBridge::ContextFor(state))
+                                                     Player_Context(state))
       .Rewarded;
 }
 

@@ -2,12 +2,12 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
+#include "journal/journey_funnel.h"
 #include "menu/menu_manager.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
 #include "social/rate_manager.h"
 #include "social/share_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 

@@ -11,6 +11,7 @@
 #include "core/today.h"
 #include "engine/deferred.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "menu/announcements.h"
 #include "menu/arrival_cards.h"
 #include "menu/cold_launch.h"
@@ -21,13 +22,16 @@
 #include "policy/rules/player_context.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/medal_label.h"
 #include "progress/midnight.h"
+#include "progress/player_context.h"
 #include "progress/rules/streak_rewards.h"
+#include "progress/streak_repair.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
 #include "social/notification_manager.h"
-#include "telemetry/journey_funnel.h"
+#include "social/own_promos.h"
 
 namespace QV {
 namespace {
@@ -133,11 +137,11 @@ bool MenuStreak::Carry_Streak_Over() {
   const int before = qvP->play_streak, missed = *days - 1;
   streak_days_missed = missed;
   streak_was_held = PolicyDecisions::StreakWasHeld(policy, missed);
-  comeback_card_due = QVPolicyBridge::Comeback_Card_Due(qvP, missed);
+  comeback_card_due = QVStreakRepair::Comeback_Card_Due(qvP, missed);
   ZSecurePrefs::SetInt("streak_before_absence", before);
   ZSecurePrefs::SetString(kGapFrom, ZSecurePrefs::GetString("last_streak_date"));
   streak_repair_due = !QVMidnight::On(qvP) && PolicyDecisions::ShouldOfferStreakRepair(
-                                                  policy, before, missed, QVPolicyBridge::Days_Since_Last_Repair());
+                                                  policy, before, missed, QVStreakRepair::Days_Since_Last_Repair());
   qvP->play_streak = PolicyDecisions::StreakAfterAbsence(policy, before, missed);
   qvP->Debug("MenuManager - streak absence: missed=" + Text(missed) + " carried " + Text(before) + " -> " +
              Text(qvP->play_streak) + (streak_was_held ? " (held)" : " (eroded)"));
@@ -148,7 +152,7 @@ bool MenuStreak::Carry_Streak_Over() {
 void MenuStreak::Reward_Streak_Day() {
   const int streak = qvP->play_streak;
   if (!PolicyDecisions::IsStreakMilestone(QVPolicyBridge::StreakFor(qvP), streak)) return;
-  const bool zoom_held = QVPolicyBridge::Zoom_Already_Held(qvP);
+  const bool zoom_held = QVPromos::Zoom_Already_Held();
   if (Policy::StreakReward::KindForDay(streak, zoom_held) == "skip") Give_Skip();
   QVJourneyFunnel::Streak_Milestone(qvP, streak);
   qvP->Award_XP_Streak_Milestone();
@@ -171,7 +175,7 @@ void MenuStreak::Give_Skip() {
 bool MenuStreak::Grant_Return_Skip() {
   using Policy::OfferAlgorithms;
   const auto verdict =
-      OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(qvP), QVPolicyBridge::ContextFor(qvP)).Comeback;
+      OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(qvP), Player_Context(qvP)).Comeback;
   if (free_skip_awarded ||
       !PolicyDecisions::ShouldGrantReturnSkip(QVPolicyBridge::StreakFor(qvP), qvP->current_level, qvP->fail_count,
                                               ZSecurePrefs::GetInt("last_return_grant_level"),
@@ -247,9 +251,9 @@ void MenuStreak::Start_Streak_Repair_Ad() {
 
 void MenuStreak::Set_Streak_Label() {
   const bool set = Guard("MenuManager.Set_Streak_Label", [this] {
-    QVPolicyBridge::Set_Medal_Label(streak_label.ref(),
+    Set_Medal_Label(streak_label.ref(),
                                     Policy::StreakTarget::NavLabelFor(QVPolicyBridge::StreakFor(qvP), qvP->play_streak,
-                                                                      QVPolicyBridge::Zoom_Already_Held(qvP)),
+                                                                      QVPromos::Zoom_Already_Held()),
                                     "Your Stats");
   });
   if (!set && streak_label) streak_label->set_text("Your Stats");

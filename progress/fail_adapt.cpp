@@ -10,7 +10,7 @@
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "game/outcome/rules/fail_cinematic.h"
-#include "telemetry/journey_funnel.h"
+#include "journal/journey_funnel.h"
 
 namespace QV {
 namespace {

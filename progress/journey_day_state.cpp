@@ -2,12 +2,12 @@
 
 #include <optional>
 
-#include "admin/admin_testing_view.h"
 #include "base/numbers.h"
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/guard.h"
 #include "policy/rules/journey_day.h"
 
@@ -33,7 +33,7 @@ void Log(QVPreferences& state) {
 
 }  // namespace
 
-bool QVJourneyDayState::Allowed() { return QVAdminTestingView::Compiled_On; }
+bool QVJourneyDayState::Allowed() { return QVTesters::Compiled_On; }
 
 int QVJourneyDayState::Stage() {
   if (!Allowed()) return kLive;
@@ -79,7 +79,7 @@ bool QVJourneyDayState::Set_Stage(State state, int stage) {
       ZSecurePrefs::DeleteKey(kKey);
     } else {
       ZSecurePrefs::SetInt(kKey, stage);
-      ZSecurePrefs::SetInt(QVAdminTestingView::TesterTouchedKey, 1);
+      QVTesters::Touch();
     }
     ZSecurePrefs::Save();
   });

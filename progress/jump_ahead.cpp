@@ -10,6 +10,7 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
 #include "progress/own_level.h"
@@ -19,7 +20,6 @@
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

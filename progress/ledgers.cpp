@@ -12,7 +12,6 @@
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
 #include "remote/policy_bridge.h"
-#include "social/google_play_services.h"
 
 namespace QV {
 namespace {
@@ -86,8 +85,7 @@ int QVPreferences::Xp_To_Next_Rank() { return PolicyDecisions::XpToNextRank(skil
 void QVPreferences::Calculate_XP(bool update) {
   if (!update || skill_rating == pre_skill_value) return;
   pre_skill_value = skill_rating;
-  if (level_passed && qv_google_play_services && !engine::Device::Get().development_build)
-    qv_google_play_services->PostScoreToLeaderboardAndroid2(skill_rating, qv_google_play_services->leaderboard_id_3);
+  if (level_passed && !engine::Device::Get().development_build) XP_Risen(*this);
 }
 
 // --- medals

@@ -10,6 +10,7 @@
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
 #include "policy/rules/kill_switch.h"
@@ -18,7 +19,6 @@
 #include "progress/tester_override.h"
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -4,9 +4,9 @@
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/guard.h"
+#include "journal/journey_funnel.h"
 #include "progress/midnight.h"
 #include "progress/rules/pass_records.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -1,15 +1,13 @@
 #include "progress/play_time_manager.h"
 
-#include "ads/advertising_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "remote/firebase_manager.h"
 
 namespace QV {
 namespace {
 
-constexpr double kIdleSeconds = 500;  // in the menu before an interstitial
+constexpr double kIdleSeconds = 500;  // in the menu
 constexpr int kIdleMinLevel = 201, kIdleMinPlayDates = 8;
 
 }  // namespace
@@ -37,11 +35,7 @@ void QVPlayTimeManager::Count_Idle_Menu(double seconds) {
   idle_menu_time = counts ? idle_menu_time + seconds : 0;
   if (idle_menu_time < kIdleSeconds) return;
   idle_menu_time = 0;
-  if (!qvP->qv_advertising_manager || qvP->current_level < kIdleMinLevel) return;
-  qvP->qv_advertising_manager->Show_Intersitial(false, [state = qvP](AdAnswer answer) {
-    if (answer != AdAnswer::Not_Shown && state->qv_firebase_manager)
-      state->qv_firebase_manager->LogFirebaseAnalyticsEvent("idle_inter_ad", "idle_inter_ad");
-  });
+  if (qvP->current_level >= kIdleMinLevel) Idle_In_Menu(*qvP);
 }
 
 void QVPlayTimeManager::SavePlayTime() {

@@ -1,11 +1,14 @@
 #pragma once
 #include "core/component.h"
+#include "core/signal.h"
 
 namespace QV {
 
-// Counts the time played, in seconds of game time, and offers an interstitial to a player who idles in the menu.
+// Counts the time played, in seconds of game time.
 class QVPlayTimeManager final : public QVComponent {
  public:
+  static inline Signal<QVPreferences&> Idle_In_Menu;
+
   double totalPlayTime = 0, totalPlayedTime2 = 0;  // ever
   double sessionStartTime = 0;                     // since this launch
   double game_play_time = 0;                       // of it in the game scene

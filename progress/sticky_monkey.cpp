@@ -11,6 +11,7 @@
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
@@ -20,8 +21,6 @@
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "social/notification_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -173,7 +172,7 @@ void Note_Day_Rank(State state, int rank) {
 }
 
 void Refresh_Reminder(State state) {
-  if (state && state->qv_notification_manager) state->qv_notification_manager->Refresh_Sticky_Copy();
+  if (state) QVStickyMonkey::Changed(*state);
 }
 
 void Log(State state, std::string_view step, std::string_view judged_as) {

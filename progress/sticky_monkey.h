@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/signal.h"
 #include "engine/ref.h"
 
 namespace QV {
@@ -13,6 +14,8 @@ class QVPreferences;
 // sees is for the treatment arm alone.
 struct QVStickyMonkey {
   using State = const engine::Ref<QVPreferences>&;
+
+  static inline Signal<QVPreferences&> Changed;  // what a reminder would say
 
   static bool Tracking(State state);
   static bool Treatment(State state);

@@ -9,12 +9,12 @@
 #include "core/today.h"
 #include "engine/device.h"
 #include "engine/time.h"
+#include "journal/first_session_state.h"
 #include "policy/rules/game_look.h"
-#include "progress/first_session_state.h"
+#include "progress/new_levels.h"
 #include "progress/rules/reminders.h"
 #include "remote/experiment_arms.h"
-#include "remote/policy_bridge.h"
-#include "telemetry/install_referrer_reader.h"
+#include "remote/install_referrer_reader.h"
 
 namespace QV {
 namespace {
@@ -63,7 +63,7 @@ void Read_Level(P& state, Launch) {
                           "currentLevel read back as " + Policy::Text(state.current_level) + "; flooring to 1");
   ZSecurePrefs::SetInt("currentLevel", state.current_level = 1);
 }
-void Detect_New_Levels(P& state, Launch) { QVPolicyBridge::Detect_New_Levels_Once(&state); }
+void Detect_New_Levels(P& state, Launch) { Detect_New_Levels_Once(&state); }
 void Read_Passed_Today(P& state, Launch) { state.Get_Levels_Passed_Today(); }
 
 void Forget_Todays_Interstitials(P&, Launch) {

@@ -1,7 +1,7 @@
 #include "progress/tester_override.h"
 
-#include "admin/admin_testing_view.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/guard.h"
 #include "remote/experiment_arms.h"
 
@@ -31,7 +31,7 @@ bool TesterOverride::Store(std::string_view value) {
       ZSecurePrefs::DeleteKey(key_);
     } else {
       ZSecurePrefs::SetString(key_, value);
-      ZSecurePrefs::SetInt(QVAdminTestingView::TesterTouchedKey, 1);
+      QVTesters::Touch();
     }
     ZSecurePrefs::Save();
     known_ = std::string(value);

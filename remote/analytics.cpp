@@ -1,5 +1,6 @@
 #include "platform/analytics.h"
 
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -7,8 +8,6 @@
 #include "remote/client_step.h"
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
-#include "social/copy_arms.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
 
@@ -104,11 +103,12 @@ void QVFirebaseManager::Log_Screen_View(std::string_view screen_name, std::strin
              [&] { Service().LogScreen(std::string(screen_name), std::string(screen_class)); });
 }
 
-void QVFirebaseManager::LogDetailedAnalyticsEventBackgroundStates(std::string_view event_name) {
+void QVFirebaseManager::LogDetailedAnalyticsEventBackgroundStates(std::string_view event_name,
+                                                                  bool first_session) {
   if (!Ready(*this)) return;
   Send(*this, "LogDetailedAnalyticsEventBackgroundStates", Tell::Both, event_name,
        {IntegerOf("current_level", qvP->current_level),
-        TextOf("first_session", qvP->Reported_First_Session() ? "true" : "false"),
+        TextOf("first_session", first_session ? "true" : "false"),
         IntegerOf("fail_count", qvP->levels_failed)});
 }
 
@@ -132,9 +132,9 @@ void QVFirebaseManager::Clear_Legacy_User_Id() {
 void QVFirebaseManager::Publish_Install_Properties() {
   if (!Ready(*this)) return;
   ClientStep(qvP, "Publish_Install_Properties", Tell::Reports, [this] {
-    if (const std::string id = QVSupabaseSync::Install_Id(); !id.empty()) Service().SetUserProperty("install_id", id);
+    if (const std::string id = QVInstall::Id(); !id.empty()) Service().SetUserProperty("install_id", id);
     QVExperiments::Publish_User_Properties(qvP);
-    QVCopyArms::Publish(qvP);
+    Install_Properties_Due(*qvP);
   });
 }
 

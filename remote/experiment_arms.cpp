@@ -5,13 +5,14 @@
 #include <mutex>
 #include <optional>
 
-#include "admin/admin_testing_view.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "core/today.h"
 #include "engine/device.h"
 #include "engine/guard.h"
@@ -21,7 +22,6 @@
 #include "policy/rules/kill_switch.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
 
@@ -108,7 +108,7 @@ std::string MapOfAll(std::string (*value)(std::string_view)) {
 
 void QVExperiments::Assign_Once(State, bool fresh_install) {
   Guard("QVExperiments.Assign_Once", [&] {
-    const std::string install_id = QVSupabaseSync::Install_Id(), today = Today();
+    const std::string install_id = QVInstall::Id(), today = Today();
     First_Launch_Process = fresh_install;
     if (fresh_install) StampNewInstall(today);
     const bool core_due = !ZSecurePrefs::HasKey(Experiments::ArmKey(kCore));
@@ -136,7 +136,7 @@ std::string QVExperiments::Arm_On_First_Use(State state, std::string_view exp_id
   return Guard("QVExperiments.Arm_On_First_Use", std::string(), [&]() -> std::string {
     if (std::string arm = Arm(exp_id); !arm.empty()) return arm;
     if (ZSecurePrefs::HasKey(Experiments::ArmKey(exp_id))) return "";
-    const std::string install_id = QVSupabaseSync::Install_Id(), today = Today(), installed = New_Install_Day();
+    const std::string install_id = QVInstall::Id(), today = Today(), installed = New_Install_Day();
     const CorePolicy* core = QVPolicyBridge::CoreFor(state);
     const std::string arm = Experiments::ArmOnFirstUse(exp_id, install_id, "", !installed.empty(),
                                                        Experiments::OnInstallDay(installed, today),
@@ -183,7 +183,7 @@ std::string QVExperiments::Experience_Arm() {
   return ExperienceOverride::EffectiveCoreArm(Arm(kCore), Override(), Override_Allowed());
 }
 
-bool QVExperiments::Override_Allowed() { return QVAdminTestingView::Compiled_On; }
+bool QVExperiments::Override_Allowed() { return QVTesters::Compiled_On; }
 
 std::string QVExperiments::Override() {
   if (!Override_Allowed()) return "";
@@ -203,7 +203,7 @@ bool QVExperiments::Set_Override(std::string_view value) {
       ZSecurePrefs::DeleteKey(kOverrideKey);
     } else {
       ZSecurePrefs::SetString(kOverrideKey, chosen);
-      ZSecurePrefs::SetInt(QVAdminTestingView::TesterTouchedKey, 1);
+      QVTesters::Touch();
     }
     ZSecurePrefs::Save();
     *override_cache = chosen;

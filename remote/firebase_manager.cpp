@@ -1,6 +1,7 @@
 #include "remote/firebase_manager.h"
 
 #include "core/build_settings.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -10,21 +11,8 @@
 #include "platform/services.h"
 #include "remote/client_step.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
-
-namespace {
-
-constexpr float kDayUsageDelay = 0.2f;  // lets the state object finish its own start first
-
-engine::Routine Deferred_Log_DN_Usage(Ref<QVPreferences> state) {
-  co_await engine::Seconds{kDayUsageDelay};
-  state->Log_DN_Usage();
-}
-
-}  // namespace
 
 bool ClientStep(const Ref<QVPreferences>& state, std::string_view name, Tell tell, const std::function<void()>& step) {
   try {
@@ -39,9 +27,7 @@ bool ClientStep(const Ref<QVPreferences>& state, std::string_view name, Tell tel
 }
 
 QVFirebaseManager::QVFirebaseManager()
-    : policy_bridge(std::make_unique<QVPolicyBridge>()), discord_link(Build::kChatInvitation) {
-  Push_Dialog_In_Flight = false;
-}
+    : policy_bridge(std::make_unique<QVPolicyBridge>()), discord_link(Build::kChatInvitation) {}
 
 QVFirebaseManager::~QVFirebaseManager() = default;
 
@@ -50,7 +36,7 @@ void QVFirebaseManager::OnEnable() {
   Restore_Plain_Values();
   policy_bridge->DebugLogging = qvP->DEBUG_MODE;
   policy_bridge->RestoreFromCache();
-  QVSupabaseSync::Ensure(qvP);
+  Cache_Restored(*qvP);
   if (!qvP->firebase_ready) Setup();
 }
 
@@ -85,13 +71,12 @@ void QVFirebaseManager::InitializeFirebase() {
     Clear_Legacy_User_Id();
     QVReliability::Log_To_Console(qvP->DEBUG_MODE);
     QVReliability::Flush();
-    QVReliability::Set_Identity(QVSupabaseSync::Install_Id(), QVJourneyFunnel::Day_Of_Life_Public(qvP),
+    QVReliability::Set_Identity(QVInstall::Id(), QVInstall::Day_Of_Life(),
                                 qvP->user_session_count);
     Publish_Install_Properties();
-    qvP->Run(Deferred_Log_DN_Usage(qvP));
     policy_bridge->SetRemoteDefaults();
     Fetch_Remote_Data();
-    Start_Push();
+    Started(*qvP);
   });
 }
 

@@ -5,25 +5,28 @@
 #include <string_view>
 
 #include "core/component.h"
-#include "core/launch.h"
+#include "core/signal.h"
 
 namespace platform {
 struct FetchInfo;
-struct PushMessage;
-struct PushPermission;
 }  // namespace platform
 
 namespace QV {
 
 class QVPolicyBridge;
 
-// Remote configuration, analytics and push registration. One component on the root object, switched on by the start-up.
+// Remote configuration and analytics. One component on the root object, switched on by the start-up.
 class QVFirebaseManager final : public QVComponent {
  public:
   QVFirebaseManager();
   ~QVFirebaseManager() override;
 
   const std::unique_ptr<QVPolicyBridge> policy_bridge;
+
+  static inline Signal<QVPreferences&> Cache_Restored,   // the records of the last launch are in force
+      Started,                                          // events go out, and the configuration has been asked for
+      Install_Properties_Due, Config_Resolved,          // the fetch has an answer
+      Config_Applied;                                   // its records are in force
 
   // --- plain remote values
   std::string ads_banners_network_pref, ads_inters_network_pref;
@@ -55,18 +58,9 @@ class QVFirebaseManager final : public QVComponent {
                                          std::string_view p3_value, std::string_view p4_name,
                                          std::string_view p4_value);
   void Log_Screen_View(std::string_view screen_name, std::string_view screen_class);
-  void LogDetailedAnalyticsEventBackgroundStates(std::string_view event_name);
+  void LogDetailedAnalyticsEventBackgroundStates(std::string_view event_name, bool first_session);
   void Set_User_Property(std::string_view name, std::string_view value);
   void Publish_Install_Properties();
-
-  // --- the permission to notify (push.cpp)
-  static inline PerLaunch<bool> Push_Dialog_In_Flight;                          // the system's dialog is up
-  void SetupCloudMessaging(bool delay_setup, std::string_view ask_point = "");  // "launch", "soft_L12" or none
-  bool Maybe_Soft_Prompt_iOS();  // shows the explainer card when its rules allow
-  void Soft_Prompt_iOS_Call();
-  bool Os_Dialog_Possible();
-  void Record_Push_Authorization();
-  void Record_Push_Authorization_After_Answer() { Record_Push_Authorization(); }
 
   // --- remote configuration (remote_config.cpp)
   void Fetch_Remote_Data();  // once a launch; later calls do nothing
@@ -87,25 +81,9 @@ class QVFirebaseManager final : public QVComponent {
   void Activated(const platform::FetchInfo& info);
   void Report_Config_Fetch(std::string_view result);
   void Read_Plain_Values();
-  void Choose_Ad_Networks();
   void Ask_For_Update();
   void Publish_Policy_User_Properties();
   void Log_Policy_Activation();
-  void Recheck_Rewarded_Ads();
-
-  void Start_Push();
-  static engine::Routine Launch_Push_Ask(Ref<QVFirebaseManager> self);
-  void Launch_Push_Ask_Now();
-  void Request_Permission(std::string_view ask_point);
-  void Note_Os_Ask(std::string_view ask_point, bool dialog_shown);
-  void Permission_Answered(const platform::PushPermission& answer);
-  void Schedule_Reminders_On_Grant();
-  int Schedule_Daily_Reminder(std::string_view why);  // answers its hour
-  void Ensure_Streak_Reminder();
-  void Get_Android_Token();
-  void Token_Received(const std::string& token);
-  void First_Token();
-  void Message_Received(const platform::PushMessage& message);
 
   bool services_checked_ = false, fetching_remote_data_ = false, fetch_answered_ = false,
        policy_activation_logged_ = false;

@@ -3,12 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "ads/rules/allocator.h"
 #include "engine/ref.h"
-
-namespace engine {
-class Text;
-}
 
 namespace QV {
 
@@ -22,7 +17,6 @@ struct InterstitialPolicy;
 struct KillSwitch;
 struct LegendPolicy;
 struct NotifPolicy;
-struct PlayerContext;
 struct PromoPolicy;
 struct QVPolicySnapshot;
 struct RewardedPolicy;
@@ -40,7 +34,6 @@ class QVPolicySync;
 class QVPolicyBridge {
  public:
   using Reader = engine::Ref<const QVPreferences>;
-  using State = const engine::Ref<QVPreferences>&;
 
   // --- the records in force
   static const Policy::QVPolicySnapshot* SafeSnapshot(Reader state);
@@ -60,28 +53,6 @@ class QVPolicyBridge {
   static const Policy::KillSwitch* KillSwitchFor(Reader state);
   // From the cache alone, for what runs before the client is switched on. Reads the store: not for every frame.
   static Policy::CorePolicy CoreForAssignment();
-
-  // --- the player as the decision gates see them (player_context.cpp)
-  static Policy::PlayerContext ContextFor(State state);
-  static Policy::Allocator::Limits LimitsFor(State state);
-
-  // --- small stored counters beside the records (bookkeeping.cpp)
-  static void Detect_New_Levels_Once(State state);
-  static void Set_Medal_Label(engine::Ref<engine::Text> label, std::string_view preferred, std::string_view fallback);
-  static void Show_Next_Medal(State state, engine::Ref<engine::Text> label);
-  static bool Zoom_Already_Held(State state);
-  static bool Comeback_Card_Due(State state, int days_missed);  // true at most once a day
-  static void Record_Suppression(std::string_view reason);      // one of Allocator::Reason::All
-  static int Suppression_Count(std::string_view reason);
-  static void Grant_Streak_Repair(State state);
-  static int Days_Since_Last_Repair();  // INT_MAX: never
-  static bool Repair_Looks_Available(State state);
-  static void Record_Rate_Ask_Blocked(State state, std::string_view reason);
-  static bool Repair_Install_Hour_Once(State state);
-  static int ReminderHourFor(State state);
-  static void Record_Level_End();
-  static void Record_Interruption(State state);
-  static bool Push_Ask_May_Interrupt();
 
   // --- the client's side, in this order over a launch
   QVPolicyBridge();

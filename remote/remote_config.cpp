@@ -2,7 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "ads/advertising_manager.h"
 #include "ads/rules/house_apps.h"
 #include "core/alert_view_manager.h"
 #include "core/build_settings.h"
@@ -19,9 +18,7 @@
 #include "remote/client_step.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 #include "telemetry/rules/codes.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
 
@@ -106,16 +103,15 @@ void QVFirebaseManager::FetchComplete(bool completed) {
 
 void QVFirebaseManager::Activated(const platform::FetchInfo& info) {
   qvP->Debug("QVFirebaseManager - Remote data loaded: " + Policy::FormatInstant(info.fetched_utc));
-  QVJourneyFunnel::Note_Config_Resolved_Mark();
+  Config_Resolved(*qvP);
   Report_Config_Fetch(Policy::ConfigFetch::ResultCode(info.status, info.reason));
   Read_Plain_Values();
-  Choose_Ad_Networks();
   Ask_For_Update();
   policy_bridge->ApplyFromRemote();
   policy_bridge->TakeSnapshot();
   Publish_Policy_User_Properties();
   Log_Policy_Activation();
-  Recheck_Rewarded_Ads();
+  Config_Applied(*qvP);
 }
 
 // Names the record that ruled before this fetch: its payloads are applied later.
@@ -128,7 +124,6 @@ void QVFirebaseManager::Report_Config_Fetch(std::string_view result) {
     LogFirebaseAnalyticsEventQuad("config_fetch", "result", result, "source", source, "applied_version",
                                   policy_bridge->PolicyIdFor("ads_interstitial_v1"), "latency_ms",
                                   static_cast<std::int64_t>(waited * 1000));
-    QVSupabaseSync::Record(qvP, "config_fetch");
   });
 }
 
@@ -142,6 +137,8 @@ void QVFirebaseManager::Read_Plain_Values() {
     if (value.kept) ZSecurePrefs::SetString(value.key, this->*value.field);
   ZSecurePrefs::Save();
 
+  Default(ads_banners_network_pref, "google");
+  Default(ads_inters_network_pref, "google");
   Default(discord_promo_strat, "1");
   if (!Policy::HouseApps::IsLink(discord_link)) discord_link.clear();  // it is opened as it stands
   Default(discord_link, Build::kChatInvitation);
@@ -149,17 +146,6 @@ void QVFirebaseManager::Read_Plain_Values() {
   Default(log_dau_data, "off");
   qvP->log_dau_data = log_dau_data == "on";
   qvP->promo_button_enabled = !promo_button_url.empty();
-}
-
-void QVFirebaseManager::Choose_Ad_Networks() {
-  Default(ads_banners_network_pref, "google");
-  Default(ads_inters_network_pref, "google");
-  if (!qvP->qv_advertising_manager) return;
-  QVAdvertisingManager& ads = *qvP->qv_advertising_manager;
-  ads.google_banner = ads_banners_network_pref == "google";
-  ads.alt_banner = ads_banners_network_pref == "alt";
-  ads.google_interstitial = ads_inters_network_pref == "google";
-  ads.alt_interstitial = ads_inters_network_pref == "alt";
 }
 
 // An unreadable version never blocks play.
@@ -198,13 +184,6 @@ void QVFirebaseManager::Log_Policy_Activation() {
         {{"pol_inter", policy_bridge->Snapshot.Interstitial.policy_id}, {"schema", std::int64_t{1}}});
     qvP->Debug("QVFirebaseManager - jj_policy_active logged");
   });
-}
-
-void QVFirebaseManager::Recheck_Rewarded_Ads() {
-  if (!qvP->qv_advertising_manager) return;
-  engine::Log("QVFirebaseManager - policies activated, re-checking rewarded state (rewarded_id=" +
-              policy_bridge->Snapshot.Rewarded.policy_id + ").");
-  qvP->qv_advertising_manager->Refresh_Rewarded_State();
 }
 
 void QVFirebaseManager::Log_Promo_Shadow(std::string_view shadow_choice) {

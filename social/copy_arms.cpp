@@ -1,12 +1,12 @@
 #include "social/copy_arms.h"
 
+#include "core/install.h"
 #include "core/preferences.h"
 #include "engine/guard.h"
 #include "policy/rules/retention_policies.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/rules/copy_rotation.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
 
@@ -19,7 +19,7 @@ bool QVCopyArms::Enabled(State state) {
 
 int QVCopyArms::Arm(State state, std::string_view surface, int arms) {
   return engine::Guard("QVCopyArms.Arm", 0,
-                       [&] { return CopyRotation::Arm(QVSupabaseSync::Install_Id(), surface, arms, Enabled(state)); });
+                       [&] { return CopyRotation::Arm(QVInstall::Id(), surface, arms, Enabled(state)); });
 }
 
 int QVCopyArms::Rate(State state) { return Arm(state, "rate_copy717", CopyRotation::RateArms(true)); }

@@ -5,6 +5,7 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
 #include "policy/rules/retention_policies.h"
@@ -18,7 +19,7 @@
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
-#include "telemetry/journey_funnel.h"
+#include "social/reminder_hour.h"
 
 namespace QV {
 namespace {
@@ -53,7 +54,7 @@ bool QVNotificationManager::Daily_Reminder_Is_On() const {
 int QVNotificationManager::Turn_On_Daily_Reminder() {
   const bool chosen = ZSecurePrefs::GetInt("reminder_user_set") == 1;
   const auto time = PushSchedule::ResolveTime(chosen ? ZSecurePrefs::GetString("reminder_24_time") : "",
-                                              QVPolicyBridge::ReminderHourFor(qvP));
+                                              ReminderHourFor(qvP));
   Set_Daily_Reminder(time.hour, time.minute, false);
   ZSecurePrefs::SetString("reminder_24_time", time.Stored());  // also when the reminder is held back
   ZSecurePrefs::Save();
@@ -76,7 +77,7 @@ void QVNotificationManager::Set_Daily_Reminder(int hour, int minute, bool show_a
     ZSecurePrefs::SetString("reminder_24_time", PushSchedule::Time{hour, minute}.Stored());
     if (show_alert) ZSecurePrefs::SetInt("reminder_user_set", 1);
     qvP->Keep(&QVPreferences::daily_reminders_state, true);
-    Show_In_Menu();
+    Reminders_Changed(*qvP);
     if (!show_alert) return;
     qvP->qv_alert_view_manager->Show_Toast("Daily Reminders\nNow Set!", kToastSeconds);
     Set_Daily_Challenge_Reminder();  // it keeps to the same time

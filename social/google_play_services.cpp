@@ -12,6 +12,7 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "platform/games.h"
 #include "platform/services.h"
 #include "progress/own_level.h"
@@ -19,7 +20,6 @@
 #include "progress/rules/engagement.h"
 #include "social/play_rank.h"
 #include "social/rules/level_score.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -189,7 +189,7 @@ void QVGooglePlayServices::Apply_Rank(int rank) {
     if (!known) qvP->user_current_rank_menu = rank;
     const bool new_rank = known && qvP->user_current_rank > 0 && rank != qvP->user_current_rank;
     user_score_rank = qvP->user_current_rank = rank;
-    Show_Rank(new_rank);
+    Rank_Known(*qvP, new_rank);
   });
 }
 
@@ -297,7 +297,7 @@ void QVGooglePlayServices::Restore(const OwnScore& found) {
     QVJourneyFunnel::Level_Credited("restore", level);
     QVJourneyFunnel::Levels_Advanced_Without_Play(qvP, before, level);
     Restore_Finished("Best Score Fetched!\n\n(L" + Text(QVPhoenix::Shown_Level(qvP, level)) + ")", kRestoredSeconds);
-    Show_Restored_Level();
+    Level_Restored(*qvP);
     Award_Reached_Achievements();
   });
 }

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "core/component.h"
+#include "core/signal.h"
 
 namespace platform {
 struct OwnScore;
@@ -16,6 +17,9 @@ namespace QV {
 // there is no service; posts and screens then do nothing.
 class QVGooglePlayServices final : public QVComponent {
  public:
+  static inline Signal<QVPreferences&, bool /*it is a new one*/> Rank_Known;
+  static inline Signal<QVPreferences&> Level_Restored;
+
   // Boards, by the service's ids. A post to an empty one does nothing.
   std::string leaderboard_id = "jj2_levels";
   std::string leaderboard_id_2;  // rounds
@@ -62,10 +66,6 @@ class QVGooglePlayServices final : public QVComponent {
 
   void Restore(const platform::OwnScore& found);
   void Restore_Finished(std::string_view toast, float seconds = 2.5f);
-
-  // The menu lies above this room: its part is in app/menu_news.cpp.
-  void Show_Rank(bool new_rank);
-  void Show_Restored_Level();
 
   bool posting_score = false;      // on the XP board
   double restore_started_at = -1;  // real seconds; -1: none runs

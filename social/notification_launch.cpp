@@ -6,12 +6,13 @@
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/guard.h"
+#include "journal/journey_funnel.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/streak_repair.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -45,10 +46,10 @@ void QVNotificationManager::Route_And_Count_Responded(std::string_view id, std::
   Guard("QVNotificationManager.Check_Notification_Launch/route", [&] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     const bool routes = streak && streak->notification_route_enabled;
-    if (Policy::NotificationRoute::RouteFor(routes, id, QVPolicyBridge::Repair_Looks_Available(qvP)) == "streak_repair")
+    if (Policy::NotificationRoute::RouteFor(routes, id, QVStreakRepair::Repair_Looks_Available(qvP)) == "streak_repair")
       qvP->came_from_streak_notification = true;
   });
-  if (Policy::NotificationRoute::IsStreakNotification(id)) Keep_Streak();
+  if (Policy::NotificationRoute::IsStreakNotification(id)) Streak_Reminder_Tapped(*qvP);
   QVJourneyFunnel::Push_Opened(qvP, id, title);
   qvP->Debug("QVNotificationManager - opened from notification " + std::string(id));
 }

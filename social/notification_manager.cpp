@@ -8,6 +8,7 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
 #include "policy/rules/core_policy.h"
@@ -15,7 +16,7 @@
 #include "progress/midnight.h"
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
+#include "social/reminder_hour.h"
 
 namespace QV {
 namespace {
@@ -142,7 +143,7 @@ bool QVNotificationManager::Check_Push_State(bool update_ui_after) {
   bool allowed = false;
   const bool read = Logged(qvP, "QVNotificationManager - Check_Push_State", [&] {
     qvP->Debug("QVNotificationManager - Check_Push_State");
-    const bool hour_repaired = QVPolicyBridge::Repair_Install_Hour_Once(qvP);
+    const bool hour_repaired = Repair_Install_Hour_Once();
     allowed = Phone().Allowed();
     qvP->Debug(std::string("QVNotificationManager - AuthorizationStatus: ") + (allowed ? "ON" : "OFF"));
     if (!allowed) Remove_FCM_Key();
@@ -153,9 +154,9 @@ bool QVNotificationManager::Check_Push_State(bool update_ui_after) {
     if (due) Turn_On_Daily_Reminder();
     if (allowed && from_settings) {
       if (!due) Set_Daily_Challenge_Reminder();
-      Close_Reminders_Card();
+      Permission_Answered();
     }
-    if (allowed && update_ui_after && qvP->last_scene != 0) Show_In_Menu();
+    if (allowed && update_ui_after && qvP->last_scene != 0) Reminders_Changed(*qvP);
     Request_Reminder_Verify("push_state", due, false);
   });
   return read && allowed;

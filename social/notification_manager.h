@@ -4,6 +4,7 @@
 
 #include "base/dates.h"
 #include "core/component.h"
+#include "core/signal.h"
 #include "engine/routine.h"
 #include "progress/rules/reminders.h"
 
@@ -18,6 +19,9 @@ struct StreakPolicy;
 // stored or counted. Each group below has a source file of its own.
 class QVNotificationManager final : public QVComponent {
  public:
+  static inline Signal<QVPreferences&> Reminders_Changed, Streak_Reminder_Tapped;
+  static inline Signal<> Permission_Answered;  // in the phone's settings, where the reminders' card had sent the player
+
   using State = const Ref<QVPreferences>&;
 
   // The phone holds one reminder at most under each id.
@@ -99,11 +103,6 @@ class QVNotificationManager final : public QVComponent {
 
   void Retune_To_Observed_Play_Hour();
   void Route_And_Count_Responded(std::string_view id, std::string_view discriminator, std::string_view title);
-
-  // The menu lies above this room: its part is in app/menu_news.cpp.
-  void Show_In_Menu();
-  void Close_Reminders_Card();
-  void Keep_Streak();
 
   bool verify_running = false, verify_dirty = false, verify_rerecord_auth = false, verify_ran_this_process = false;
   double verify_started_at = -1, verify_last_done_at = -1;  // real seconds

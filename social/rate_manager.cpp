@@ -5,12 +5,12 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "platform/review.h"
 #include "platform/services.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/rules/engagement.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

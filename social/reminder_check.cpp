@@ -10,8 +10,9 @@
 #include "platform/services.h"
 #include "policy/rules/retention_policies.h"
 #include "remote/firebase_manager.h"
-#include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
+#include "social/push.h"
+#include "social/reminder_hour.h"
 
 namespace QV {
 namespace {
@@ -72,7 +73,7 @@ bool QVNotificationManager::Verify_Pass() {
   return Guard("QVNotificationManager.Verify_Pass", false, [this] {
     const int auth = Push_State_Hint(), pending = Verify_Read_Pending();
     if (auth != -1 && std::exchange(verify_rerecord_auth, false) && qvP->qv_firebase_manager)
-      qvP->qv_firebase_manager->Record_Push_Authorization_After_Answer();
+      qvP->qv_push->Record_Push_Authorization_After_Answer();
     const bool on = ZSecurePrefs::GetString("daily_reminder_state") == "on";
     const bool allowed = !Rules() || Rules()->daily_reminder_enabled;
     const auto verdict = PushSchedule::Decide(auth, pending, on, allowed);
@@ -82,7 +83,7 @@ bool QVNotificationManager::Verify_Pass() {
                                        (verdict.Reschedule ? "RESTORE" : "ok=" + Text(verdict.ScheduleOk)));
     if (!verdict.Reschedule) return Record_Schedule_Ok(verdict.ScheduleOk), false;
     const auto time = PushSchedule::ResolveTime(ZSecurePrefs::GetString("reminder_24_time"),
-                                                QVPolicyBridge::ReminderHourFor(qvP));
+                                                ReminderHourFor(qvP));
     Set_Daily_Reminder(time.hour, time.minute, false);
     return true;
   });

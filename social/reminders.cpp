@@ -7,6 +7,7 @@
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
 #include "policy/rules/policy_decisions.h"
@@ -18,7 +19,6 @@
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -5,6 +5,7 @@
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -13,7 +14,6 @@
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
 namespace {
@@ -55,7 +55,7 @@ bool QVShareCards::Real_Board(State state) { return Core(state).share_cards && C
 bool QVShareCards::Refined(State state) { return Core(state).share_card_refined; }
 bool QVShareCards::Draws_V2(State state) {
   return Guard("QVShareCards.Draws_V2", false, [&] {
-    return Policy::ShareCardV2::Draws_V2(QVPolicyBridge::CoreFor(state), QVSupabaseSync::Install_Id(),
+    return Policy::ShareCardV2::Draws_V2(QVPolicyBridge::CoreFor(state), QVInstall::Id(),
                                          ZSecurePrefs::GetInt("force_share_card_design"));
   });
 }

@@ -3,6 +3,7 @@
 
 #include <utility>
 
+#include "ads/advertising_manager.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/ddol.h"
@@ -12,11 +13,11 @@
 #include "core/secure_prefs.h"
 #include "engine/device.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "platform/services.h"
 #include "remote/firebase_manager.h"
 #include "social/rules/share_results.h"
 #include "social/share_pop_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 
@@ -176,12 +177,14 @@ void QVShareManager::Share_Result(ShareResult result, const MaybeText& target, i
 
 void QVShareManager::Request_Pass_Share(int level) {
   *pass_share_requested_level = level;
-  Pass_Share_Holds_Banner = level > 0;
+  QVAdvertisingManager::Held_For_Pass_Share = level > 0;
 }
 
 bool QVShareManager::Take_Pass_Share_Request(int level) {
   const int requested = std::exchange(*pass_share_requested_level, 0);
   return level > 0 && level == requested;
 }
+
+void QVShareManager::End_Pass_Share_Banner_Hold() { QVAdvertisingManager::Held_For_Pass_Share = false; }
 
 }  // namespace QV

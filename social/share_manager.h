@@ -52,10 +52,9 @@ class QVShareManager final : public QVComponent {
 
   // --- a share tapped on the pass screen, which the menu carries out; it holds back the banner meanwhile
   static inline PerLaunch<int> Pass_Share_Offered_Level;
-  static inline PerLaunch<bool> Pass_Share_Holds_Banner;
   static void Request_Pass_Share(int level);
   static bool Take_Pass_Share_Request(int level);  // true once, for that level
-  static void End_Pass_Share_Banner_Hold() { Pass_Share_Holds_Banner = false; }
+  static void End_Pass_Share_Banner_Hold();
 
   // --- the share log (share_log.cpp): a console line for each step
   void Log_Share_Event(std::string_view stage, std::string_view detail);

@@ -10,6 +10,7 @@
 #include "engine/deferred.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
@@ -19,7 +20,6 @@
 #include "social/rules/copy_rotation.h"
 #include "social/share_cards.h"
 #include "social/share_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

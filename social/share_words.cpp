@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
@@ -13,7 +14,6 @@
 #include "social/copy_arms.h"
 #include "social/rules/copy_rotation.h"
 #include "social/share_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 

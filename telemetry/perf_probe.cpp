@@ -1,7 +1,6 @@
 #include "telemetry/perf_probe.h"
 
 #include "base/numbers.h"
-#include "core/boot_pacing.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -13,6 +12,7 @@
 #include "platform/device.h"
 #include "platform/services.h"
 #include "policy/rules/frame_pacing.h"
+#include "remote/boot_pacing.h"
 #include "telemetry/rules/frame_stats.h"
 #include "telemetry/supabase_sync.h"
 

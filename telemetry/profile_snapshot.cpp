@@ -1,23 +1,25 @@
-#include "admin/admin_testing_view.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/device.h"
 #include "engine/guard.h"
+#include "journal/first_session_state.h"
+#include "journal/journey_funnel.h"
 #include "platform/device.h"
 #include "platform/services.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/policy_sync.h"
-#include "progress/first_session_state.h"
+#include "progress/interruptions.h"
 #include "progress/rules/share_asks.h"
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
+#include "remote/install_referrer_reader.h"
 #include "remote/policy_bridge.h"
 #include "social/rules/push_auth_status.h"
 #include "social/rules/push_device_state.h"
-#include "telemetry/install_referrer_reader.h"
-#include "telemetry/journey_funnel.h"
 #include "telemetry/rules/codes.h"
 #include "telemetry/rules/install_referrer.h"
 #include "telemetry/rules/sync_rules.h"
@@ -87,7 +89,7 @@ void Add_Player(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.current_level = state->current_level;
   row.max_level = Journal::Max_Level(state);
   row.levels_failed = state->levels_failed;
-  row.day_of_life = QVSupabaseSync::Day_Of_Life(state);
+  row.day_of_life = QVInstall::Day_Of_Life();
   row.days_played = state->Reported_Play_Dates();
   row.total_sessions = Stored("user_session_count");
   row.play_streak = state->play_streak;
@@ -129,15 +131,15 @@ void Add_Counts(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.total_play_seconds = Policy::RoundHalfEven(ZSecurePrefs::GetFloat("TotalPlayTime"));
   row.user_rated = Yes("user_rated");
   row.user_shared = Yes("user_shared");
-  row.is_tester = Stored(QVAdminTestingView::TesterTouchedKey) == 1;
-  row.supp_moment_none = QVPolicyBridge::Suppression_Count("moment_none");
-  row.supp_negative_event = QVPolicyBridge::Suppression_Count("negative_event");
-  row.supp_session_cap = QVPolicyBridge::Suppression_Count("session_cap");
-  row.supp_cooldown = QVPolicyBridge::Suppression_Count("cooldown");
-  row.supp_wrong_category = QVPolicyBridge::Suppression_Count("wrong_category");
-  row.supp_not_eligible = QVPolicyBridge::Suppression_Count("not_eligible");
-  row.supp_outbid = QVPolicyBridge::Suppression_Count("outbid");
-  row.supp_no_candidates = QVPolicyBridge::Suppression_Count("no_candidates");
+  row.is_tester = QVTesters::Touched();
+  row.supp_moment_none = QVInterruptions::Suppression_Count("moment_none");
+  row.supp_negative_event = QVInterruptions::Suppression_Count("negative_event");
+  row.supp_session_cap = QVInterruptions::Suppression_Count("session_cap");
+  row.supp_cooldown = QVInterruptions::Suppression_Count("cooldown");
+  row.supp_wrong_category = QVInterruptions::Suppression_Count("wrong_category");
+  row.supp_not_eligible = QVInterruptions::Suppression_Count("not_eligible");
+  row.supp_outbid = QVInterruptions::Suppression_Count("outbid");
+  row.supp_no_candidates = QVInterruptions::Suppression_Count("no_candidates");
 }
 
 void Add_Play(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {

@@ -8,6 +8,7 @@
 
 #include "base/numbers.h"
 #include "core/ddol.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -15,12 +16,14 @@
 #include "engine/guard.h"
 #include "engine/routine.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "platform/http.h"
 #include "platform/services.h"
 #include "policy/rules/core_policy.h"
+#include "policy/rules/retention_policies.h"
 #include "progress/fail_adapt.h"
+#include "progress/sticky_monkey.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 #include "telemetry/rules/journal_texts.h"
 #include "telemetry/rules/sync_rules.h"
 #include "telemetry/rules/sync_wire.h"
@@ -51,24 +54,6 @@ std::string BodyNote(std::string body) {
 
 // --- what everybody calls
 
-std::string QVSupabaseSync::Install_Id() {
-  return Guard("QVSupabaseSync.Install_Id", std::string(), [] {
-    std::string id = ZSecurePrefs::GetString(InstallIdKey);
-    if (!id.empty()) return id;
-    id = engine::Random::Guid();
-    ZSecurePrefs::SetString(InstallIdKey, id);
-    if (ZSecurePrefs::GetString(InstallIdKey) != id) throw std::runtime_error("the install id could not be stored");
-    ZSecurePrefs::Save();
-    return id;
-  });
-}
-
-int QVSupabaseSync::Day_Of_Life(State) {
-  return Guard("QVSupabaseSync.Day_Of_Life", 0, [] {
-    return Policy::JourneyMap::DayOfLife(ZSecurePrefs::GetString("install_date"), Clock::Local());
-  });
-}
-
 void QVSupabaseSync::Ensure(State state) {
   if (!Configured() || instance) return;
   engine::Object::Build("QV_Supabase_Sync", {}, [&](engine::Object& object) {
@@ -86,7 +71,7 @@ bool QVSupabaseSync::Record_Durable(State state, std::string_view event, int val
     queue.Add({.event_id = engine::Random::Guid(),
                .name = std::string(event),
                .level = state->current_level,
-               .day_of_life = Day_Of_Life(state),
+               .day_of_life = QVInstall::Day_Of_Life(),
                .fail_count = state->fail_count,
                .value = value,
                .client_ts = Policy::FormatInstant(Clock::Utc()),
@@ -119,7 +104,7 @@ int QVSupabaseSync::Next_Event_Seq() {
 int QVSupabaseSync::Seconds_Between_Sends() const {
   const Policy::CorePolicy* core = QVPolicyBridge::CoreFor(qvP);
   if (!core) return kMinSecondsBetween;
-  return SyncRules::SecondsBetweenSends(Day_Of_Life(qvP), core->install_day_send_seconds, kMinSecondsBetween);
+  return SyncRules::SecondsBetweenSends(QVInstall::Day_Of_Life(), core->install_day_send_seconds, kMinSecondsBetween);
 }
 
 void QVSupabaseSync::Try_Send(bool force) {
@@ -153,7 +138,7 @@ engine::Routine QVSupabaseSync::Send(Ref<QVSupabaseSync> self, QueueWrapper queu
       {.url = ProjectUrl + "/functions/v1/ingest",
        .method = "POST",
        .headers = {"Content-Type: application/json", "apikey: " + AnonKey, "Authorization: Bearer " + AnonKey},
-       .body = Policy::BatchJson(Install_Id(), self->Snapshot(), queue.items),
+       .body = Policy::BatchJson(QVInstall::Id(), self->Snapshot(), queue.items),
        .timeout = Reply_Timeout},
       [answer](const platform::HttpAnswer& given) { *answer = given; });
   for (const double until = engine::Time::real_now() + kLongestWait; !*answer && engine::Time::real_now() < until;)
@@ -193,6 +178,7 @@ void QVSupabaseSync::OnCreate() { session_started_ = engine::Time::real_now(); }
 
 void QVSupabaseSync::OnStart() {
   QVJourneyFunnel::Session_Started(qvP);
+  Begin_Session();
   QVJourneyFunnel::Check_Abandoned_Ad(qvP);
   Try_Send(false);
   Repeat("Periodic_Flush", kFlushSeconds, [this] { Try_Send(false); });
@@ -227,7 +213,7 @@ void QVSupabaseSync::Close_Session() {
     // A quit after a pause finds the session closed: that stretch of play has been paid.
     if (!QVJourneyFunnel::Session_Telemetry_Close(qvP, Overlay_Up()) || QVJourneyFunnel::Ad_In_Progress()) return;
     const double seconds = engine::Time::real_now() - session_started_;
-    QVJourneyFunnel::Session_Xp(qvP, Policy::RoundHalfEven(std::clamp<double>(seconds, 0, kLongestSession)));
+    Pay_Session(Policy::RoundHalfEven(std::clamp<double>(seconds, 0, kLongestSession)));
   });
 }
 
@@ -239,10 +225,22 @@ void QVSupabaseSync::Resume_Session() {
     constexpr int kMost = std::numeric_limits<int>::max();
     away = seconds < 0 ? -1 : seconds < kMost ? static_cast<int>(seconds) : kMost;
   }
-  QVJourneyFunnel::Session_Resumed(qvP, pause_seen, away, paused_for_overlay_,
-                                   pause_seen && Local_Day() != paused_on_local_day_);
+  if (QVJourneyFunnel::Session_Resumed(qvP, pause_seen, away, paused_for_overlay_,
+                                       pause_seen && Local_Day() != paused_on_local_day_))
+    Begin_Session();
   paused_at_utc_ = {};
   paused_for_overlay_ = false;
+}
+
+void QVSupabaseSync::Begin_Session() {
+  QVFailAdapt::Session_Reset();
+  QVStickyMonkey::Note_Session(qvP);
+}
+
+void QVSupabaseSync::Pay_Session(int seconds) {
+  const Policy::XpPolicy* xp = QVPolicyBridge::XpFor(qvP);
+  if (!xp || !xp->enabled || seconds < xp->real_session_seconds) return;
+  qvP->Award_XP_Capped(xp->per_real_session, xp->real_sessions_cap_per_day * xp->per_real_session, "sessions");
 }
 
 void QVSupabaseSync::Send_If_New_Day() {

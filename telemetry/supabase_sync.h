@@ -22,17 +22,14 @@ class QVSupabaseSync final : public QVComponent {
   static inline std::string ProjectUrl = Build::kSyncAddress, AnonKey = Build::kSyncKey;
   static inline bool Enabled = !ProjectUrl.empty();
   static inline double Reply_Timeout = 10;  // seconds
-  static constexpr std::string_view InstallIdKey = "sb_install_id", QueueKey = "sb_queue",
+  static constexpr std::string_view QueueKey = "sb_queue",
                                     LastSendKey = "sb_last_send", EventSeqKey = "sb_event_seq",
                                     LastLandedDayKey = "sb_last_landed_day",
                                     NewDaySendTryKey = "sb_new_day_send_try";
 
   static bool Configured() { return Enabled && !ProjectUrl.empty() && !AnonKey.empty(); }
-  static bool Sink_Configured() { return Configured(); }
   static void Ensure(State state);  // makes the sync's object when it is configured
 
-  static std::string Install_Id();  // kept for the life of the install; empty when it cannot be stored
-  static int Day_Of_Life(State state);
   static void Record(State state, std::string_view event, int value = 0) { Record_Durable(state, event, value); }
   static bool Record_Durable(State state, std::string_view event, int value = 0);  // was it queued and saved?
   static std::string Device_Country();  // "DE"; empty when unknown
@@ -56,6 +53,8 @@ class QVSupabaseSync final : public QVComponent {
   bool Overlay_Up() const;
   void Close_Session();
   void Resume_Session();
+  void Begin_Session();
+  void Pay_Session(int seconds);
   void Send_If_New_Day();
 
   double session_started_ = 0;  // real seconds: when the player last came

@@ -5,6 +5,7 @@
 #include "admin/page.h"
 #include "admin/tester_choice.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/today.h"
 #include "policy/rules/core_policy.h"
@@ -13,7 +14,6 @@
 #include "remote/policy_bridge.h"
 #include "social/share_manager.h"
 #include "social/share_phrases.h"
-#include "telemetry/supabase_sync.h"
 
 namespace QV {
 namespace {
@@ -149,7 +149,7 @@ void QVAdminTestingView::Draw_Share_Readings(Page& page) {
                core.share_phrases ? QVSharePhrases::Admin_Readout(qvP) : "off (remote) - no \"Share jj 2 with\" line");
   page.Reading("card design",
                std::string(design.reading) + " - this install's arm: " +
-                   std::string(ShareCardV2::ArmFor(QVPolicyBridge::CoreFor(qvP), QVSupabaseSync::Install_Id())) + " (" +
+                   std::string(ShareCardV2::ArmFor(QVPolicyBridge::CoreFor(qvP), QVInstall::Id())) + " (" +
                    Or_Off(core.share_card_v2_enabled, Text(core.share_card_v2_percent) + "% v2", "v2 off (remote)") +
                    ")");
 }
@@ -196,7 +196,7 @@ void QVAdminTestingView::Draw_Pass_Share(Page& page) {
 void QVAdminTestingView::Draw_Tenure_Share(Page& page) {
   const Policy::CorePolicy& core = Core();
   const bool forced = Forced(kTenure);
-  const std::string arm(TenureShare::ArmFor(QVPolicyBridge::CoreFor(qvP), QVSupabaseSync::Install_Id()));
+  const std::string arm(TenureShare::ArmFor(QVPolicyBridge::CoreFor(qvP), QVInstall::Id()));
   page.Reading("tenure SHARE",
                Or_Off(core.tenure_share_enabled,
                       "streak " + Policy::Join(core.tenure_share_streak_days, "/") + " + anniversary, " +

@@ -4,10 +4,10 @@
 
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/outcome.h"
-#include "game/vibration_manager.h"
 
 namespace QV {
 namespace {

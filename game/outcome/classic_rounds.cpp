@@ -1,12 +1,12 @@
 // The older flow of the rounds mode: every round starts and ends here, and the player goes on with a touch.
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "core/theme.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/outcome/plus_manager.h"
-#include "game/vibration_manager.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
 

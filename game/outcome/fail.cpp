@@ -2,11 +2,12 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/theme.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/continue_offer.h"
 #include "game/outcome/fail_staging.h"
@@ -18,14 +19,13 @@
 #include "game/outcome/zoom_to_dot.h"
 #include "game/pulse.h"
 #include "game/rules/core_feel.h"
-#include "game/vibration_manager.h"
+#include "journal/first_session_state.h"
+#include "journal/journey_funnel.h"
 #include "progress/fail_adapt.h"
-#include "progress/first_session_state.h"
 #include "progress/jump_ahead.h"
 #include "progress/midnight.h"
 #include "progress/sticky_monkey.h"
 #include "remote/firebase_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

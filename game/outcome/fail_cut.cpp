@@ -3,10 +3,11 @@
 
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/continue_offer.h"
 #include "game/outcome/fail_staging.h"
@@ -16,7 +17,7 @@
 #include "game/outcome/rules/fail_routing.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/rules/core_feel.h"
-#include "game/vibration_manager.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/fail_adapt.h"
@@ -24,7 +25,6 @@
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -7,11 +7,11 @@
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/highlight_overlap.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/midnight.h"
 #include "progress/sticky_monkey.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 

@@ -2,12 +2,13 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "core/theme.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/board_exit.h"
 #include "game/outcome/camera_shake_manager.h"
@@ -20,14 +21,15 @@
 #include "game/outcome/rounds_run.h"
 #include "game/outcome/rules/pass_hold.h"
 #include "game/rules/core_feel.h"
-#include "game/vibration_manager.h"
+#include "journal/first_session_state.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/daily_challenge_state.h"
-#include "progress/first_session_state.h"
 #include "progress/journey_day_state.h"
 #include "progress/jump_ahead.h"
+#include "progress/medal_label.h"
 #include "progress/midnight.h"
 #include "progress/own_level.h"
 #include "progress/rules/medals.h"
@@ -36,7 +38,6 @@
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/share_cards.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -194,7 +195,7 @@ void Pass::Turn_Green() {
   const auto& ladder = Policy::MedalArc::Boundaries;
   if (!own_road || std::find(std::begin(ladder), std::end(ladder), state.current_level) == std::end(ladder)) return;
   game.hud->d1_header_progress->amount = 1;
-  QVPolicyBridge::Set_Medal_Label(game.hud->d1_header_medal_label,
+  Set_Medal_Label(game.hud->d1_header_medal_label,
                                   Policy::MedalLabel::EarnedOnPass(state.current_level), "NEW MEDAL!");
 }
 

@@ -3,11 +3,11 @@
 
 #include "core/preferences.h"
 #include "core/theme.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/dot_passed_movement.h"
 #include "game/sticks.h"
-#include "game/vibration_manager.h"
 
 namespace QV {
 namespace {

@@ -3,11 +3,11 @@
 
 #include <algorithm>
 
-#include "admin/admin_testing_view.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "core/theming.h"
 #include "core/today.h"
 #include "core/widgets.h"
@@ -19,26 +19,27 @@
 #include "game/outcome/pass_staging.h"
 #include "game/outcome/rules/pass_hold.h"
 #include "game/rules/core_feel.h"
+#include "journal/journey_funnel.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
+#include "progress/medal_label.h"
 #include "progress/phoenix.h"
 #include "progress/play_time_manager.h"
 #include "progress/rules/first_days.h"
 #include "progress/rules/share_asks.h"
 #include "remote/policy_bridge.h"
 #include "social/share_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 
 void DotGameManager::Set_Medal_Header() {
   engine::Guard("DotGameManager.Set_Medal_Header", [this] {
     const int next = qvP->Next_Medal_Level(), level = qvP->current_level;
-    QVPolicyBridge::Show_Next_Medal(qvP, hud->d1_header_medal_label);
+    Show_Next_Medal(qvP, hud->d1_header_medal_label);
     if (next < 1) return;
     int previous = 0;
     for (const int medal : qvP->Medal_Ladder())
@@ -148,7 +149,7 @@ void PassRewards::Decide_Pass_Share() {
     if (!qvP->qv_share_manager || !platform::Services::Get().share_sheet->Exists()) return;
     const auto& feel = game->Core_Feel();
     const bool excluded = game->midnight_feel || !qvP->On_Own_Level();
-    pass_share_forced = QVAdminTestingView::Compiled_On && ZSecurePrefs::GetInt("force_pass_share") == 1;
+    pass_share_forced = QVTesters::Forced("force_pass_share");
     const int attempts = qvP->fail_count + 1, offers = ZSecurePrefs::GetInt(kShareOffers);
     const std::string today = Today();
     if (!Policy::PassShare::ShouldOffer(&feel.Policy, feel.Simple, attempts,

@@ -3,20 +3,20 @@
 
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/button_press.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/theme.h"
+#include "core/vibration_manager.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/outcome/plus_manager.h"
 #include "game/outcome/rules/rounds.h"
-#include "game/vibration_manager.h"
+#include "journal/journey_funnel.h"
 #include "policy/rules/core_policy.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

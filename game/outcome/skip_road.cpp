@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "ads/advertising_manager.h"
-#include "ads/own_promos.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -16,10 +15,12 @@
 #include "game/outcome/retry_view.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/interruptions.h"
 #include "progress/midnight.h"
-#include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
+#include "social/own_promos.h"
+#include "social/push.h"
 
 namespace QV {
 namespace {
@@ -32,8 +33,8 @@ constexpr int kCalmLevels = 5;  // a new player's first fails are given a moment
 
 void SkipRoad::End_Level_Skip() {
   End_Level_Data();
-  QVPolicyBridge::Record_Level_End();
-  if (qvP->qv_firebase_manager && qvP->qv_firebase_manager->Maybe_Soft_Prompt_iOS()) {
+  QVInterruptions::Record_Level_End();
+  if (qvP->qv_push && qvP->qv_push->Maybe_Soft_Prompt_iOS()) {
     qvP->reload_game_after_view = true;
     return;
   }

@@ -8,6 +8,7 @@
 #include "core/medal_pictures.h"
 #include "core/preferences.h"
 #include "engine/deferred.h"
+#include "journal/journey_funnel.h"
 #include "menu/medals.h"
 #include "menu/menu_manager.h"
 #include "menu/play.h"
@@ -15,7 +16,6 @@
 #include "platform/services.h"
 #include "progress/phoenix.h"
 #include "progress/rules/medals.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -6,10 +6,10 @@
 #include "core/card.h"
 #include "core/preferences.h"
 #include "engine/time.h"
+#include "journal/journey_funnel.h"
 #include "menu/views/day_grid.h"
 #include "progress/phoenix.h"
 #include "progress/rules/calendars.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -6,13 +6,13 @@
 #include "core/card.h"
 #include "core/preferences.h"
 #include "engine/deferred.h"
+#include "journal/journey_funnel.h"
 #include "menu/menu_manager.h"
 #include "menu/play.h"
 #include "progress/phoenix.h"
 #include "progress/rules/medals.h"
 #include "social/share_cards.h"
 #include "social/share_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {

@@ -1,9 +1,9 @@
 #include "menu/views/level_picker.h"
 
-#include "admin/admin_testing_view.h"
 #include "base/numbers.h"
 #include "core/card.h"
 #include "core/preferences.h"
+#include "core/testers.h"
 #include "engine/time.h"
 #include "game/outcome/rules/fail_routing.h"
 #include "menu/menu_manager.h"
@@ -48,7 +48,7 @@ Ref<engine::Object> QVLevelPicker::Make() {
 
 int QVLevelPicker::Highest() const {
   return QVPhoenix::Shown_Level(
-      qvP, ReplayPick::MaxLevel(QVAdminTestingView::Enabled() ? qvP->last_level : qvP->current_level, qvP->last_level));
+      qvP, ReplayPick::MaxLevel(QVTesters::Compiled_On ? qvP->last_level : qvP->current_level, qvP->last_level));
 }
 
 void QVLevelPicker::Set_Text() {

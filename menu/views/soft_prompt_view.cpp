@@ -5,7 +5,7 @@
 #include "core/secure_prefs.h"
 #include "engine/device.h"
 #include "progress/rules/reminders.h"
-#include "remote/firebase_manager.h"
+#include "social/push.h"
 
 namespace QV {
 namespace {
@@ -29,7 +29,7 @@ void QV_Soft_iOS_Prompt_View::Allow_Pressed() {
   qvP->Menu_Tap();
   const int level =
       ZSecurePrefs::GetInt(Policy::PushAsk::LastAskLevelKey(engine::Device::Get().android()), qvP->current_level);
-  qvP->qv_firebase_manager->SetupCloudMessaging(false, Policy::PushAskPoint::Soft(level));
+  qvP->qv_push->SetupCloudMessaging(false, Policy::PushAskPoint::Soft(level));
   End();
 }
 

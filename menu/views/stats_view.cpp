@@ -8,6 +8,7 @@
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/deferred.h"
+#include "journal/journey_funnel.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 #include "policy/rules/policy_decisions.h"
@@ -16,8 +17,8 @@
 #include "progress/rules/stats_card.h"
 #include "progress/rules/streak_rewards.h"
 #include "remote/policy_bridge.h"
+#include "social/own_promos.h"
 #include "social/share_manager.h"
-#include "telemetry/journey_funnel.h"
 
 namespace QV {
 namespace {
@@ -64,7 +65,7 @@ void Add_Rank(Card& card, QVPreferences& state) {
 
 std::string Numbers(const Ref<QVPreferences>& state) {
   const auto* streak = QVPolicyBridge::StreakFor(state);
-  const bool zoom = QVPolicyBridge::Zoom_Already_Held(state);
+  const bool zoom = QVPromos::Zoom_Already_Held();
   const auto started = Policy::ParseDate(ZSecurePrefs::GetString("install_date"), "dd_MM_yyyy");
   return Policy::StatsCard::Compose(
       {.RewardTarget = std::string(StreakTarget::TargetFor(streak, state->play_streak, zoom)),

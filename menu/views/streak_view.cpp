@@ -15,6 +15,7 @@
 #include "platform/share_sheet.h"
 #include "progress/phoenix.h"
 #include "remote/policy_bridge.h"
+#include "social/own_promos.h"
 #include "social/share_cards.h"
 #include "social/share_manager.h"
 
@@ -66,7 +67,7 @@ void QVStreakView::Set_Streak_Str(bool skip) {
                      : menu && menu->streak->comeback_card_due
                          ? Policy::StreakTexts::Comeback(skip)
                          : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
-                                                    QVPolicyBridge::Zoom_Already_Held(qvP), skip);
+                                                    QVPromos::Zoom_Already_Held(), skip);
   Write(*title, Theme::Type::Title, texts.Title);
   streak_text->set_text(texts.Words);
   card->Arrange();

@@ -2,6 +2,7 @@
 
 #include "admin/admin_testing_view.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/app.h"
 #include "engine/device.h"
 #include "engine/input.h"
@@ -21,7 +22,7 @@ struct GestureTest : testing::Test {
     Tester_Build(false);
     engine::App::Quit();
   }
-  static void Tester_Build(bool on) { QVAdminTestingView::Compiled_On = engine::Device::Get().development_build = on; }
+  static void Tester_Build(bool on) { QVTesters::Compiled_On = engine::Device::Get().development_build = on; }
   static void Press(float x, float y, double then_wait = 0.3) {
     engine::Input::Press(1, {x * engine::Screen::width(), y * engine::Screen::height()});
     engine::App::Frame(0.01);

@@ -1,7 +1,6 @@
 // Our own ads in the slots of paid ones.
 #include "ads/house_ads.h"
 
-#include "admin/admin_testing_view.h"
 #include "ads/ad_view_manager.h"
 #include "ads/advertising_manager.h"
 #include "ads/house_ad_view.h"
@@ -9,6 +8,7 @@
 #include "core/ddol.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "platform/ads_stand_in.h"
 #include "tests/remote/online.h"
 
@@ -21,7 +21,7 @@ class HouseAdsInPlay : public OnlineTest {
     service.ads.exists = true;
     Configure({{"core_v1", R"({"policy_id":"a","house_ads_enabled":true,"house_ads_android":true})"}});
   }
-  ~HouseAdsInPlay() override { QVAdminTestingView::Compiled_On = false; }
+  ~HouseAdsInPlay() override { QVTesters::Compiled_On = false; }
 
   void Launch_With_Art(double seconds = 2) {
     Launch(seconds);
@@ -48,7 +48,7 @@ TEST_F(HouseAdsInPlay, TakeASlotOnlyWithArt) {
   EXPECT_FALSE(Shows("interstitial"));
 
   EXPECT_FALSE(QVHouseAds::Set_Override("house")) << "only for testers";
-  QVAdminTestingView::Compiled_On = true;
+  QVTesters::Compiled_On = true;
   EXPECT_TRUE(QVHouseAds::Set_Override("house"));
   EXPECT_TRUE(Shows("banner", true));
   EXPECT_FALSE(Shows("interstitial", true));

@@ -14,10 +14,10 @@
 #include "core/secure_prefs.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/outcome.h"
+#include "journal/journey_funnel.h"
 #include "menu/menu_manager.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
-#include "telemetry/journey_funnel.h"
 #include "tests/phone.h"
 
 namespace QV {

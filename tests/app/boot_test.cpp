@@ -2,8 +2,8 @@
 
 #include "core/ddol.h"
 #include "core/preferences.h"
+#include "core/sim_volume.h"
 #include "core/theming.h"
-#include "game/sim_volume.h"
 #include "progress/play_time_manager.h"
 #include "progress/stored_fields.h"
 #include "social/google_play_services.h"

@@ -5,7 +5,6 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
-#include "admin/admin_testing_view.h"
 #include "ads/house_ads.h"
 #include "app/boot.h"
 #include "base/numbers.h"
@@ -13,6 +12,7 @@
 #include "core/build_settings.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/engine.h"
 #include "engine/screen/screen.h"
 #include "game/dot_game_manager.h"
@@ -23,7 +23,7 @@
 #include "menu/settings.h"
 #include "menu/streak.h"
 #include "platform/stand_ins.h"
-#include "remote/firebase_manager.h"
+#include "social/push.h"
 #include "social/share_card_renderer.h"
 #include "social/share_cards.h"
 #include "tests/player/player.h"
@@ -389,7 +389,7 @@ std::string Driver::Do(std::string_view command) {
        }},
       {"tester",  // a build for testers, or not; five taps in the upper left corner open their panel
        [&] {
-         QVAdminTestingView::Compiled_On = engine::Device::Get().development_build = on();
+         QVTesters::Compiled_On = engine::Device::Get().development_build = on();
          return "ok";
        }},
       {"launch", [&] { return Launch(), "ok"; }},
@@ -424,7 +424,7 @@ std::string Driver::Do(std::string_view command) {
        }},
       {"card", [&] { return Open_Card(rest), "ok"; }},  // of the menu, by its name
       {"announce", [&] { return Alerts().Show_Announce_View(Lines(rest)), "ok"; }},
-      {"explainer", [&] { return FindPreferences()->qv_firebase_manager->Soft_Prompt_iOS_Call(), "ok"; }},
+      {"explainer", [&] { return FindPreferences()->qv_push->Soft_Prompt_iOS_Call(), "ok"; }},
       {"dismiss", [&] { return Alerts().Destroy_Alert_View(rest), "ok"; }},  // an alert, by its name
       {"state", [&] { return StateLine().dump(); }},
       {"tree", [&] { return Tree(); }},

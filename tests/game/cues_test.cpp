@@ -1,10 +1,10 @@
 // Sounds, haptics and the streak of a shot.
 #include <gtest/gtest.h>
 
+#include "core/audio_manager.h"
 #include "core/preferences.h"
-#include "game/audio_manager.h"
+#include "core/vibration_manager.h"
 #include "game/shot_streak.h"
-#include "game/vibration_manager.h"
 #include "tests/phone.h"
 
 namespace QV {

@@ -1,8 +1,8 @@
 // The classic ring with its modifiers, and the levels that shoot outward.
 #include "ads/advertising_manager.h"
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/preferences.h"
-#include "game/audio_manager.h"
 #include "game/mechanics/out/out_mechanic.h"
 #include "game/outcome/game_hud.h"
 #include "game/pulse.h"

@@ -1,10 +1,10 @@
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/text.h"
+#include "journal/journey_funnel.h"
+#include "progress/medal_label.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
-#include "remote/policy_bridge.h"
-#include "telemetry/journey_funnel.h"
 #include "tests/remote/online.h"
 
 namespace QV {
@@ -31,10 +31,10 @@ TEST_F(ExperiencesTest, RirivuvBeginsOnTheInstallDay) {
   EXPECT_EQ(QVPhoenix::Shown_Level(player(), 31), 16);
   EXPECT_EQ(QVMidnight::Levels_Passed(player()), 15);
   engine::Text& medal = engine::Object::Make("Medal").add<engine::Text>();
-  QVPolicyBridge::Show_Next_Medal(player(), medal);
+  Show_Next_Medal(player(), medal);
   EXPECT_EQ(medal.text(), "IRON AT 35");
   state().current_level = 26;
-  QVPolicyBridge::Show_Next_Medal(player(), medal);
+  Show_Next_Medal(player(), medal);
   EXPECT_EQ(medal.text(), "2 TO BRONZE");
   state().current_level = 31;
   EXPECT_TRUE(QVPhoenix::Rest_Card_Due(player()));

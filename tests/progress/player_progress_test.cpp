@@ -1,18 +1,18 @@
 #include <gtest/gtest.h>
 
-#include "admin/admin_testing_view.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
+#include "journal/first_session_state.h"
+#include "journal/journey_funnel.h"
 #include "progress/daily_challenge_state.h"
-#include "progress/first_session_state.h"
 #include "progress/journey_day_state.h"
 #include "progress/jump_ahead.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "progress/sticky_monkey.h"
 #include "progress/week_goal_state.h"
-#include "telemetry/journey_funnel.h"
 #include "tests/player.h"
 
 namespace QV {
@@ -27,10 +27,10 @@ class ProgressTest : public PlayerTest {
     On(6);
     ZSecurePrefs::SetString("install_date", "06_03_2026");
     state->current_level = 31;
-    QVAdminTestingView::Compiled_On = true;
+    QVTesters::Compiled_On = true;
   }
   void TearDown() override {
-    QVAdminTestingView::Compiled_On = false;
+    QVTesters::Compiled_On = false;
     PlayerTest::TearDown();
   }
   void On(int day_of_march) { At(DateTime::Of(2026, 3, day_of_march, 9, 0)); }
@@ -122,7 +122,7 @@ TEST_F(ProgressTest, StagesAJourneyDayForTesters) {
   QVJourneyDayState::Forget_Cache();
   EXPECT_EQ(QVJourneyDayState::Days_Played_Index(state), 14);
   EXPECT_EQ(QVJourneyDayState::Play_Dates(4), 15);
-  QVAdminTestingView::Compiled_On = false;
+  QVTesters::Compiled_On = false;
   EXPECT_EQ(QVJourneyDayState::Days_Played_Index(state), 3);
 }
 

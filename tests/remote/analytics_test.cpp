@@ -26,7 +26,7 @@ TEST_F(OnlineTest, EventsCarryTextsIntegersAndNumbers) {
   EXPECT_EQ(sent("d"), (Parameters{{"1", "x"}, {"2", "y"}, {"3", "z"}, {"4", ""}}));
 
   state().levels_failed = 3;
-  client.LogDetailedAnalyticsEventBackgroundStates("to_background");
+  client.LogDetailedAnalyticsEventBackgroundStates("to_background", true);
   EXPECT_EQ(sent("to_background"), (Parameters{{"current_level", std::int64_t{state().current_level}},
                                                {"first_session", "true"},
                                                {"fail_count", std::int64_t{3}}}));

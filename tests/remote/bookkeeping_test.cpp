@@ -7,6 +7,12 @@
 #include "online.h"
 #include "policy/rules/player_context.h"
 #include "policy/rules/policy_sync.h"
+#include "progress/interruptions.h"
+#include "progress/medal_label.h"
+#include "progress/new_levels.h"
+#include "progress/player_context.h"
+#include "progress/streak_repair.h"
+#include "social/reminder_hour.h"
 
 namespace QV {
 namespace {
@@ -27,30 +33,30 @@ TEST_F(BookkeepingTest, NewLevelsAreAnnouncedToWhoWaitedForThem) {
     ZSecurePrefs::DeleteKey("new_levels_pending");
     state().last_level = c.last;
     state().current_level = c.current;
-    QVPolicyBridge::Detect_New_Levels_Once(state());
+    Detect_New_Levels_Once(state());
     EXPECT_EQ(ZSecurePrefs::GetInt("new_levels_pending"), c.announced);
     EXPECT_EQ(ZSecurePrefs::GetInt("last_level_seen"), c.stamped);
   }
 }
 
 TEST_F(BookkeepingTest, AStreakIsRepairedAndTheRepairRemembersItsDay) {
-  EXPECT_EQ(QVPolicyBridge::Days_Since_Last_Repair(), INT_MAX);
+  EXPECT_EQ(QVStreakRepair::Days_Since_Last_Repair(), INT_MAX);
   ZSecurePrefs::SetInt("streak_before_absence", 9);
   state().play_streak = 2;
   Set_Time(2026, 3, 6, 23, 59);
-  QVPolicyBridge::Grant_Streak_Repair(state());
+  QVStreakRepair::Grant_Streak_Repair(state());
   EXPECT_EQ(state().play_streak, 9);
   EXPECT_EQ(ZSecurePrefs::GetInt("play_streak"), 9);
   Set_Time(2026, 3, 7, 0, 1);
-  EXPECT_EQ(QVPolicyBridge::Days_Since_Last_Repair(), 1);
+  EXPECT_EQ(QVStreakRepair::Days_Since_Last_Repair(), 1);
 
   Policy::StreakPolicy& streak = client().policy_bridge->Snapshot.Streak;
-  EXPECT_FALSE(QVPolicyBridge::Repair_Looks_Available(state())) << "shipped switched off";
+  EXPECT_FALSE(QVStreakRepair::Repair_Looks_Available(state())) << "shipped switched off";
   streak.repair_enabled = true;
   streak.repair_cooldown_days = 2;
-  EXPECT_FALSE(QVPolicyBridge::Repair_Looks_Available(state()));
+  EXPECT_FALSE(QVStreakRepair::Repair_Looks_Available(state()));
   streak.repair_cooldown_days = 1;
-  EXPECT_TRUE(QVPolicyBridge::Repair_Looks_Available(state()));
+  EXPECT_TRUE(QVStreakRepair::Repair_Looks_Available(state()));
 }
 
 TEST_F(BookkeepingTest, AMedalLabelTakesTheShorterTextWhenTheLongOneWouldNotFit) {
@@ -61,45 +67,45 @@ TEST_F(BookkeepingTest, AMedalLabelTakesTheShorterTextWhenTheLongOneWouldNotFit)
   const float smallest = label.PreferredWidth("Grandmaster of dots") / 2;
   engine::Rect& rect = label.object().add<engine::Rect>();
   rect.set_size({smallest / 0.79f, 50});
-  QVPolicyBridge::Set_Medal_Label(label, "Grandmaster of dots", "Gold");
+  Set_Medal_Label(label, "Grandmaster of dots", "Gold");
   EXPECT_EQ(label.text(), "Grandmaster of dots");
   rect.set_size({smallest / 0.81f, 50});
-  QVPolicyBridge::Set_Medal_Label(label, "Grandmaster of dots", "Gold");
+  Set_Medal_Label(label, "Grandmaster of dots", "Gold");
   EXPECT_EQ(label.text(), "Gold");
 }
 
 TEST_F(BookkeepingTest, TheComebackCardIsDueOnceADay) {
   client().policy_bridge->Snapshot.Streak.comeback_card_enabled = true;
-  EXPECT_FALSE(QVPolicyBridge::Comeback_Card_Due(state(), 5)) << "the install is too young";
+  EXPECT_FALSE(QVStreakRepair::Comeback_Card_Due(state(), 5)) << "the install is too young";
   Set_Time(2026, 3, 20);
-  EXPECT_TRUE(QVPolicyBridge::Comeback_Card_Due(state(), 5));
-  EXPECT_FALSE(QVPolicyBridge::Comeback_Card_Due(state(), 5));
+  EXPECT_TRUE(QVStreakRepair::Comeback_Card_Due(state(), 5));
+  EXPECT_FALSE(QVStreakRepair::Comeback_Card_Due(state(), 5));
   Set_Time(2026, 3, 21);
-  EXPECT_TRUE(QVPolicyBridge::Comeback_Card_Due(state(), 5));
+  EXPECT_TRUE(QVStreakRepair::Comeback_Card_Due(state(), 5));
 }
 
 TEST_F(BookkeepingTest, AWrongInstallHourIsRepairedOnce) {
   ZSecurePrefs::SetString("daily_reminder_state", "on");
   ZSecurePrefs::SetInt("install_hour", 9);
-  EXPECT_EQ(QVPolicyBridge::ReminderHourFor(state()), 9);
+  EXPECT_EQ(ReminderHourFor(state()), 9);
   ZSecurePrefs::SetInt("install_hour", 5);
-  EXPECT_EQ(QVPolicyBridge::ReminderHourFor(state()), 20);
+  EXPECT_EQ(ReminderHourFor(state()), 20);
   ZSecurePrefs::SetInt("install_hour", 5);
-  EXPECT_EQ(QVPolicyBridge::ReminderHourFor(state()), 5);
+  EXPECT_EQ(ReminderHourFor(state()), 5);
 }
 
 TEST_F(BookkeepingTest, AsksAreSpacedAndTheirRefusalsCounted) {
-  QVPolicyBridge::Record_Interruption(state());
+  QVInterruptions::Record_Interruption(state());
   for (int ends = 0; ends < 3; ++ends) {
-    EXPECT_FALSE(QVPolicyBridge::Push_Ask_May_Interrupt()) << ends;
-    QVPolicyBridge::Record_Level_End();
+    EXPECT_FALSE(QVInterruptions::Push_Ask_May_Interrupt()) << ends;
+    QVInterruptions::Record_Level_End();
   }
-  EXPECT_TRUE(QVPolicyBridge::Push_Ask_May_Interrupt());
+  EXPECT_TRUE(QVInterruptions::Push_Ask_May_Interrupt());
 
-  QVPolicyBridge::Record_Suppression("cooldown");
-  QVPolicyBridge::Record_Suppression("cooldown");
-  QVPolicyBridge::Record_Suppression("spacing");
-  EXPECT_EQ(QVPolicyBridge::Suppression_Count("cooldown"), 2);
+  QVInterruptions::Record_Suppression("cooldown");
+  QVInterruptions::Record_Suppression("cooldown");
+  QVInterruptions::Record_Suppression("spacing");
+  EXPECT_EQ(QVInterruptions::Suppression_Count("cooldown"), 2);
   EXPECT_FALSE(ZSecurePrefs::HasKey("supp_spacing"));
 }
 
@@ -107,17 +113,17 @@ TEST_F(BookkeepingTest, TheContextKnowsThePlayersOwnNorm) {
   state().current_level = 11;
   state().fail_count = 4;
   ZSecurePrefs::SetString("level_fails_map", "1:0,2:0,3:1,4:1,5:2,6:2,7:3,8:3,9:4,11:50");
-  EXPECT_EQ(QVPolicyBridge::ContextFor(state()).PersonalFailNorm, 0) << "nine levels, and not the current one";
+  EXPECT_EQ(Player_Context(state()).PersonalFailNorm, 0) << "nine levels, and not the current one";
   ZSecurePrefs::SetString("level_fails_map", "1:0,2:0,3:1,4:1,5:2,6:2,7:3,8:3,9:4,10:9,11:50");
-  const Policy::PlayerContext context = QVPolicyBridge::ContextFor(state());
+  const Policy::PlayerContext context = Player_Context(state());
   EXPECT_EQ(context.PersonalFailNorm, 2);
   EXPECT_TRUE(context.HasPersonalHistory);
   EXPECT_EQ(context.FailsOnThisLevel, 4);
   EXPECT_FALSE(context.LevelDifficulty.HasData);
-  EXPECT_EQ(QVPolicyBridge::ContextFor(nullptr).Level, 0);
+  EXPECT_EQ(Player_Context(nullptr).Level, 0);
 
   state().level_failed = true;
-  const auto limits = QVPolicyBridge::LimitsFor(state());
+  const auto limits = Ask_Limits(state());
   EXPECT_TRUE(limits.NegativeEventRecently);
   EXPECT_EQ(limits.SecondsSinceLastInterruptive, INT_MAX);
 }

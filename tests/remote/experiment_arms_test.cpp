@@ -1,7 +1,7 @@
 #include "remote/experiment_arms.h"
 
-#include "admin/admin_testing_view.h"
 #include "core/preferences.h"
+#include "core/testers.h"
 #include "online.h"
 
 namespace QV {
@@ -10,8 +10,8 @@ namespace {
 struct ArmsTest : OnlineTest {
   static constexpr const char* kJumpOpen =
       R"({"policy_id":"open","jump_ahead_enabled":true,"jump_ahead_percent":100,"holdout_percent":100})";
-  ~ArmsTest() override { QVAdminTestingView::Compiled_On = was_tester_build; }
-  const bool was_tester_build = QVAdminTestingView::Compiled_On;
+  ~ArmsTest() override { QVTesters::Compiled_On = was_tester_build; }
+  const bool was_tester_build = QVTesters::Compiled_On;
 };
 
 TEST_F(ArmsTest, TheCoreArmIsDrawnAtTheFirstLaunchForGood) {
@@ -52,9 +52,9 @@ TEST_F(ArmsTest, OtherArmsAreDrawnWhenFirstAskedForOnTheInstallDay) {
 
 TEST_F(ArmsTest, TestersOverrideTheCoreArm) {
   Launch();
-  QVAdminTestingView::Compiled_On = false;
+  QVTesters::Compiled_On = false;
   EXPECT_FALSE(QVExperiments::Set_Override("holdout"));
-  QVAdminTestingView::Compiled_On = true;
+  QVTesters::Compiled_On = true;
   EXPECT_TRUE(QVExperiments::Set_Override("holdout"));
   EXPECT_FALSE(QVExperiments::Simple_Mode(state()));
   EXPECT_EQ(ZSecurePrefs::GetInt("qv_tester_touched"), 1);

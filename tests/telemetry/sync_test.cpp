@@ -4,11 +4,12 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "core/install.h"
 #include "engine/store.h"
+#include "journal/journey_funnel.h"
 #include "platform/http.h"
 #include "platform/services.h"
 #include "remote/firebase_manager.h"
-#include "telemetry/journey_funnel.h"
 #include "telemetry/supabase_sync.h"
 #include "tests/player.h"
 #include "tests/scratch.h"
@@ -87,7 +88,7 @@ TEST_F(SyncTest, SendsEventsAndProfileByteForByte) {
                 "\r\nAccept: */*\r\nContent-Type: application/json\r\napikey: a.b.c\r\nAuthorization: Bearer a.b.c\r\n"
                 "Content-Length: " +
                 std::to_string(body.size()) + "\r\n\r\n");
-  EXPECT_TRUE(body.starts_with(R"({"install_id":")" + QVSupabaseSync::Install_Id() +
+  EXPECT_TRUE(body.starts_with(R"({"install_id":")" + QVInstall::Id() +
                                R"(","profile":{"platform":"Android","app_version":"2.0.0","current_level":12,)"));
   EXPECT_TRUE(body.ends_with(R"("share_taps":"{}"},"events":)" + queued.substr(9, queued.size() - 10) + "}")) << body;
   const auto profile = nlohmann::ordered_json::parse(body)["profile"];

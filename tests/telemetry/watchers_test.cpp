@@ -1,10 +1,10 @@
 #include "ads/advertising_manager.h"
+#include "ads/fps_counter.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/scenes.h"
-#include "telemetry/fps_counter.h"
-#include "telemetry/install_referrer_reader.h"
+#include "remote/install_referrer_reader.h"
 #include "telemetry/perf_probe.h"
 #include "tests/remote/online.h"
 

@@ -4,16 +4,16 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/outcome.h"
 #include "game/pulse.h"
 #include "game/rules/core_feel.h"
-#include "game/vibration_manager.h"
 
 namespace QV {
 namespace {

@@ -6,12 +6,12 @@
 
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/would_meet.h"
 #include "game/outcome/outcome.h"
 #include "game/pulse.h"
-#include "game/vibration_manager.h"
 
 namespace QV {
 namespace {

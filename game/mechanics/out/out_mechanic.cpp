@@ -5,12 +5,12 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/out/rules/out_mode_shot.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
-#include "game/vibration_manager.h"
 #include "progress/phoenix.h"
 
 namespace QV {

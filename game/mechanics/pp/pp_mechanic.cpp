@@ -6,11 +6,11 @@
 
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/iso_view.h"
 #include "game/outcome/outcome.h"
-#include "game/vibration_manager.h"
 #include "social/share_cards.h"
 
 namespace QV {

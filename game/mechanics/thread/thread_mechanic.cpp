@@ -4,14 +4,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/audio_manager.h"
 #include "core/preferences.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
-#include "game/audio_manager.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/outcome.h"
 #include "game/pulse.h"
 #include "game/rules/core_feel.h"
-#include "game/vibration_manager.h"
 
 namespace QV {
 namespace {

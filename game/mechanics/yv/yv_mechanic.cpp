@@ -4,11 +4,11 @@
 
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/outcome/outcome.h"
 #include "game/pulse.h"
 #include "game/ring.h"
-#include "game/vibration_manager.h"
 
 namespace QV {
 namespace {

@@ -6,13 +6,13 @@
 
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/outcome.h"
 #include "game/pulse.h"
 #include "game/rules/core_feel.h"
-#include "game/vibration_manager.h"
 
 namespace QV {
 namespace {

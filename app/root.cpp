@@ -1,0 +1,226 @@
+#include "app/root.h"
+
+#include <optional>
+
+#include "ads/google_ads_manager.h"
+#include "base/date_stamps.h"
+#include "base/numbers.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "core/today.h"
+#include "engine/device.h"
+#include "engine/guard.h"
+#include "engine/time.h"
+#include "journal/first_session_state.h"
+#include "journal/journey_funnel.h"
+#include "menu/launch_logo.h"
+#include "platform/notifications.h"
+#include "platform/services.h"
+#include "policy/rules/ad_policies.h"
+#include "policy/rules/core_policy.h"
+#include "policy/rules/policy_decisions.h"
+#include "policy/rules/retention_policies.h"
+#include "progress/midnight.h"
+#include "progress/play_time_manager.h"
+#include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
+#include "social/notification_manager.h"
+
+namespace QV {
+namespace {
+
+constexpr const char* kExitForm = "dd-MM-yyyy HH:mm:ss";
+constexpr double kNewSessionAfter = 300;  // seconds away
+constexpr int kAbandonmentMaxLevel = 31;  // without a record
+
+// Leaving and returning never fail; what went wrong is only worth a debug line.
+template <class Fn>
+bool Quietly(const QVPreferences& state, std::string_view what, Fn&& fn) {
+  try {
+    fn();
+    return true;
+  } catch (const std::exception& e) {
+    state.Debug("QVDDOL - " + std::string(what) + " Exception: " + e.what());
+    return false;
+  }
+}
+
+std::optional<double> Seconds_Away() {
+  const auto exit = Policy::ParseDate(ZSecurePrefs::GetString("last_exit"), kExitForm);
+  if (!exit) return std::nullopt;
+  return engine::Clock::Local().SecondsSince(*exit);
+}
+
+bool First_Return_Today() {
+  const std::string today = Today();
+  if (ZSecurePrefs::GetString("app_open_day") == today) return false;
+  ZSecurePrefs::SetString("app_open_day", today);
+  ZSecurePrefs::Save();
+  return true;
+}
+
+struct AppOpenLimits {
+  int min_level, min_away_seconds = 20, min_gap_seconds = 15, min_play_dates = 1;
+};
+AppOpenLimits Limits_For(const QVPreferences& state, const Policy::AppOpenPolicy* policy) {
+  if (!policy || !policy->enabled) return {state.app_open_enabled_trigger};
+  return {policy->min_level, policy->min_away_seconds, policy->min_gap_seconds, policy->min_play_dates};
+}
+
+}  // namespace
+
+// --- the start
+
+void QVRoot::OnEnable() { ZSecurePrefs::Initialize(password, salt); }
+
+void QVRoot::OnStart() {
+  Show_Launch_Logo();
+  Run(LoadQVDDOL(*this));
+}
+
+// The configuration client is not running yet: the cached record decides.
+void QVRoot::Show_Launch_Logo() {
+  engine::Guard("QVDDOL.Show_Launch_Logo", [] {
+    const Policy::CorePolicy core = QVPolicyBridge::CoreForAssignment();
+    if (core.launch_logo_handover) QVLaunchLogo::Show(core.launch_logo_handover_seconds);
+  });
+}
+
+engine::Routine QVRoot::LoadQVDDOL(QVRoot& self) {
+  co_await engine::NextFrame{};
+  self.qvP->Debug("QVDDOL - LoadQVDDOL()");
+  self.object().Keep();
+  engine::SetConsole(self.EnableLogging && engine::Device::Get().development_build);
+  self.qvP->set_enabled(true);
+  Quietly(*self.qvP, "Focus", [&] { self.AppFocused(true, true); });
+  self.Show_Overlays();
+}
+
+void QVRoot::Show_Overlays() {
+  const std::pair<bool, const Template&> overlays[] = {
+      {EnableFPSMonitor, fps_view}, {Screen_Capturing(), capture_view}, {true, clock_view}};
+  for (const auto& [wanted, build] : overlays)
+    if (wanted && build) build().Keep();
+}
+
+// --- leaving and returning
+
+// Nothing is written before the load, which would lose what is stored, nor after a full reset.
+bool QVRoot::Keeps_Books() const { return qvP->loaded && !ZSecurePrefs::Resetting; }
+
+// The boot itself counts the launch, so the platform's first focus is no second visit, whichever comes first.
+void QVRoot::OnFocus(bool gained) {
+  if (!qvP->loaded) {
+    if (gained) firstFocus = false;
+    return;
+  }
+  const bool done = Quietly(*qvP, "Focus", [&] {
+    if (gained || !firstFocus) AppFocused(gained, firstFocus);
+  });
+  if (done) firstFocus = false;
+}
+
+void QVRoot::OnPause(bool paused) {
+  if (!Keeps_Books()) return;
+  if (const auto& reminders = qvP->qv_notification_manager)
+    Quietly(*qvP, "Pause",
+            [&] { paused ? reminders->Set_Second_Session_Reminder() : reminders->Check_Notification_Launch(); });
+  if (paused) Quietly(*qvP, "Pause", [&] { Handle_Application_Shutdown(); });
+}
+
+void QVRoot::OnQuit() {
+  Quietly(*qvP, "Quit", [&] { Handle_Application_Shutdown(); });
+}
+
+void QVRoot::AppFocused(bool focus, bool first) { focus ? Return_To_App(first) : Leave_App(first); }
+
+void QVRoot::Return_To_App(bool first) {
+  const auto& reminders = qvP->qv_notification_manager;
+  ignore_due_to_push_request = false;
+  if (reminders) reminders->Check_Push_State(false);
+  if (!first && !ignoreFocus) Quietly(*qvP, "App_Open", [&] { Offer_App_Open_Ad(); });
+  ignoreFocus = false;
+  if (!first) Count_Session();
+  if (reminders) {
+    reminders->Cancel_Local_Notif();
+    reminders->Cancel_Winback_Reminders();
+  }
+  if (Seconds_Away().value_or(0) > kNewSessionAfter) qvP->inter_ads_this_session = 0;
+  ClearNotifications();
+  if (!first && qvP->qv_firebase_manager)
+    qvP->qv_firebase_manager->LogDetailedAnalyticsEventBackgroundStates("to_foreground", qvP->Reported_First_Session());
+}
+
+void QVRoot::Offer_App_Open_Ad() {
+  QVPreferences& state = *qvP;
+  if (!state.qv_firebase_manager || !state.qv_play_time_manager || !state.qv_google_ads_manager) return;
+  const Policy::AppOpenPolicy* policy = QVPolicyBridge::AppOpenFor(qvP);
+  const AppOpenLimits limits = Limits_For(state, policy);
+  if (QVMidnight::On(qvP) || state.first_session || !state.app_open_ads_enabled ||
+      state.total_play_dates <= limits.min_play_dates || state.current_level < limits.min_level ||
+      state.qv_play_time_manager->time_between_app_open_ads <= limits.min_gap_seconds)
+    return;
+  const auto away = Seconds_Away();
+  if (!away) return;
+  const bool first_today = First_Return_Today();
+  const bool spared =
+      first_today && Policy::PolicyDecisions::SkipsFirstOpenToday(policy, QVJourneyFunnel::Day_Of_Life_Public(qvP));
+  if (*away > limits.min_away_seconds && !spared) state.qv_google_ads_manager->Show_App_Open_Ad();
+}
+
+void QVRoot::Count_Session() {
+  qvP->user_session_count = Policy::SaturatingAdd(ZSecurePrefs::GetInt("user_session_count"), 1);
+  ZSecurePrefs::SetInt("user_session_count", qvP->user_session_count);
+  ZSecurePrefs::Save();
+}
+
+void QVRoot::Leave_App(bool first) {
+  if (!first) Handle_Application_Shutdown();
+  ClearNotifications();
+  const auto& analytics = qvP->qv_firebase_manager;
+  if (first || !analytics) return;
+  analytics->LogDetailedAnalyticsEventBackgroundStates("to_background", qvP->Reported_First_Session());
+  if (qvP->first_session && qvP->On_Own_Level() && !ignore_due_to_push_request)
+    analytics->LogFirebaseAnalyticsEventValue("to_background_level", "level", qvP->current_level);
+}
+
+void QVRoot::Handle_Application_Shutdown() {
+  if (!Keeps_Books()) return;
+  const QVPreferences& state = *qvP;
+  if (state.first_session) ZSecurePrefs::SetString("last_level_state", state.last_level_failed ? "failed" : "passed");
+  Send_First_Session_Reminder();
+  const bool on_result = state.last_scene == 1 && state.On_Own_Level();
+  const std::string_view screen = !on_result ? "" : state.level_failed ? "failed" : state.level_passed ? "passed" : "";
+  ZSecurePrefs::SetString("last_exit_screen_state", screen);
+  QVFirstSessionState::Note_Exit(qvP, !screen.empty() ? screen : state.last_scene == 2 ? "mid_level" : "menu");
+  ZSecurePrefs::SetString("last_exit", Policy::FormatDate(engine::Clock::Local(), kExitForm));
+  state.Store_Play_Counts();
+  Save_Promo_Counters();
+}
+
+void QVRoot::Send_First_Session_Reminder() {
+  const auto& reminders = qvP->qv_notification_manager;
+  if (!reminders) return;
+  Quietly(*qvP, "Send_First_Session_Reminder", [&] {
+    const Policy::NotifPolicy* policy = QVPolicyBridge::NotifFor(qvP);
+    const int max_level = policy && policy->enabled ? policy->abandonment_max_level : kAbandonmentMaxLevel;
+    if (qvP->first_session && qvP->current_level <= max_level) reminders->Send_Local_Push_Reminder_Now();
+    reminders->Set_Winback_Reminders();
+  });
+}
+
+void QVRoot::Save_Promo_Counters() {
+  if (!qvP || !Keeps_Books()) return;
+  using P = QVPreferences;
+  for (int P::*const counter :
+       {&P::promo_jj_plus_counter, &P::promo_share_counter, &P::promo_rate_counter, &P::promo_custom_colors_counter,
+        &P::promo_custom_zoom_counter, &P::promo_reminders_counter})
+    qvP->Keep(counter);
+  ZSecurePrefs::Save();
+}
+
+void QVRoot::ClearNotifications() {
+  Quietly(*qvP, "ClearNotifications", [] { platform::Services::Get().notifications->ClearShown(); });
+}
+
+}  // namespace QV

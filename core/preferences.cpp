@@ -1,0 +1,38 @@
+#include "core/preferences.h"
+
+#include "engine/guard.h"
+
+namespace QV {
+
+Ref<QVPreferences> FindPreferences() { return engine::FindAny<QVPreferences>(); }
+
+void QVPreferences::OnEnable() {
+  if (start_up) start_up(*this);
+}
+
+void QVPreferences::Go_To_Menu() {
+  Debug("QVPreferences - Go_To_Menu()");
+  engine::Scenes::OnLoaded(this, [this](const std::string&) {
+    if (!std::exchange(up_, true)) Once("Show_What_Waited", 0, [this] { Show_What_Waited(); });
+  });
+  LoadNextSceneAsync("Menu");
+}
+
+void QVPreferences::Once_Up(std::function<void()> show) {
+  if (up_) return show();
+  waiting_.push_back(std::move(show));
+}
+
+void QVPreferences::Show_What_Waited() {
+  for (const auto& show : std::exchange(waiting_, {})) engine::Guard("QVPreferences.Show_What_Waited", show);
+}
+
+// Each starts its own work when it is switched on; the order matters.
+void QVPreferences::Enable_Managers() {
+  Debug("QVPreferences - Enable_Required_Scripts()");
+  for (const Ref<engine::Component>& manager : managers)
+    engine::Guard("QVPreferences.Enable_Required_Scripts", [&] { manager->set_enabled(true); });
+  managers_on_ = true;
+}
+
+}  // namespace QV

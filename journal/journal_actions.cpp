@@ -1,0 +1,123 @@
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "engine/time.h"
+#include "journal/journal_store.h"
+#include "progress/rules/medals.h"
+#include "remote/firebase_manager.h"
+#include "telemetry/rules/journal_texts.h"
+
+namespace QV {
+
+using namespace Journal;
+using Policy::ActionTrail, Policy::JourneyStage, Policy::MedalArc, Policy::MedalDates, Policy::Milestones, Policy::Text;
+
+// --- milestones
+
+void QVJourneyFunnel::Mark_Milestone(State state, std::string_view name) {
+  With(state, "QVJourneyFunnel.Mark_Milestone", [&] {
+    const std::string stored = ZSecurePrefs::GetString("milestones_map");
+    if (Milestones::Has(stored, name)) return;
+    ZSecurePrefs::SetString("milestones_map", Milestones::With(stored, name, Day_Of_Life(state)));
+    ZSecurePrefs::Save();
+  });
+}
+
+void QVJourneyFunnel::Streak_Milestone(State state, int day) {
+  if (const auto name = Milestones::ForStreak(day); !name.empty()) Mark_Milestone(state, name);
+}
+
+std::string QVJourneyFunnel::Milestones_Json() {
+  return Guard("QVJourneyFunnel.Milestones_Json", std::string("{}"),
+               [] { return Milestones::Json(ZSecurePrefs::GetString("milestones_map")); });
+}
+
+// --- the level reached
+
+void QVJourneyFunnel::Level_Reached(State state, int level) {
+  Touch_Day(state, "lvl", level);
+  Note_Level(state, level);
+  Note_Action(state, "reach:" + Text(level));
+  for (const std::string_view name : Milestones::ForLevel(level)) Mark_Milestone(state, name);
+  Medal_Dates(state);  // stores the dates of medals that are new
+}
+
+void QVJourneyFunnel::Note_Level(State, int level) {
+  Guard("QVJourneyFunnel.Note_Level", [&] {
+    if (ZSecurePrefs::GetInt("max_level_seen") >= level) return;
+    ZSecurePrefs::SetInt("max_level_seen", level);
+    ZSecurePrefs::Save();
+  });
+}
+
+int QVJourneyFunnel::Max_Level(State state) {
+  return std::max(ZSecurePrefs::GetInt("max_level_seen"), state ? state->current_level : 0);
+}
+
+std::map<int, std::string> QVJourneyFunnel::Medal_Dates(State state) {
+  auto dates = MedalDates::Parse(ZSecurePrefs::GetString("medal_dates"));
+  With(state, "QVJourneyFunnel.Medal_Dates", [&] {
+    const std::size_t known = dates.size();
+    PlayedDays played;
+    for (const int boundary : MedalArc::Boundaries) {
+      if (boundary > state->current_level) break;
+      if (dates.contains(boundary)) continue;
+      if (played.level.empty()) played = Played_By_Day(state);
+      const int day = MedalDates::ReachedDay(boundary, played.level);
+      if (day >= 0) dates[boundary] = MedalDates::Stamp(engine::Clock::Local().AddDays(day - played.today));
+    }
+    if (dates.size() == known) return;
+    ZSecurePrefs::SetString("medal_dates", MedalDates::Serialize(dates));
+    ZSecurePrefs::Save();
+  });
+  return dates;
+}
+
+// --- actions and the stage they lead to
+
+void QVJourneyFunnel::Note_Action(State state, std::string_view tag) {
+  if (tag.empty()) return;
+  With(state, "QVJourneyFunnel.Note_Action", [&] {
+    ZSecurePrefs::SetString("last_action", tag);
+    ZSecurePrefs::SetString("action_trail", ActionTrail::With(ZSecurePrefs::GetString("action_trail"), tag));
+    const std::string stage = Derive_Stage(state);
+    if (stage != ZSecurePrefs::GetString("journey_stage")) {
+      ZSecurePrefs::SetString("journey_stage", stage);
+      ZSecurePrefs::SetString("journey_stage_at", Policy::FormatInstant(engine::Clock::Utc()));
+    }
+    ZSecurePrefs::Save();
+  });
+}
+
+std::string QVJourneyFunnel::Last_Action() { return ZSecurePrefs::GetString("last_action"); }
+
+std::string QVJourneyFunnel::Action_Trail_Json() {
+  return Guard("QVJourneyFunnel.Action_Trail_Json", std::string("[]"),
+               [] { return ActionTrail::Json(ZSecurePrefs::GetString("action_trail")); });
+}
+
+std::string QVJourneyFunnel::Derive_Stage(State state) {
+  if (!state) return "unknown";
+  return Guard("QVJourneyFunnel.Derive_Stage", std::string("unknown"),
+               [&] { return JourneyStage::Derive(state->current_level, state->fail_count, Day_Of_Life(state)); });
+}
+
+std::string QVJourneyFunnel::Journey_Stage(State state) {
+  const std::string stored = ZSecurePrefs::GetString("journey_stage");
+  return stored.empty() ? Derive_Stage(state) : stored;
+}
+
+std::string QVJourneyFunnel::Stage_Entered_At() { return ZSecurePrefs::GetString("journey_stage_at"); }
+
+// --- events
+
+void QVJourneyFunnel::Log_Every_Time(State state, std::string_view event, int value) {
+  Guard("QVJourneyFunnel.Log_Every_Time", [&] {
+    if (state && state->qv_firebase_manager) state->qv_firebase_manager->LogFirebaseAnalyticsEvent(event, event);
+    Send(state, event, value);
+  });
+}
+
+}  // namespace QV

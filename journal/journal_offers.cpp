@@ -1,0 +1,139 @@
+#include "base/numbers.h"
+#include "core/preferences.h"
+#include "core/reliability.h"
+#include "core/secure_prefs.h"
+#include "core/today.h"
+#include "journal/journal_store.h"
+#include "policy/rules/policy_decisions.h"
+#include "progress/rules/share_asks.h"
+#include "remote/firebase_manager.h"
+#include "telemetry/rules/codes.h"
+
+namespace QV {
+namespace {
+
+using namespace Journal;
+using Policy::EventNames, Policy::LevelCredit, Policy::OfferKeys, Policy::ShareAsk, Policy::Text;
+
+std::string Pending_Key(std::string_view offer) { return "ask_pending_day_" + std::string(offer); }
+
+// The player may still follow this ask today.
+void Arm_Pending(State state, std::string_view offer, int value) {
+  Guard("QVJourneyFunnel.Offer_Shown.pending", [&] {
+    ZSecurePrefs::SetInt(Pending_Key(offer), QVJourneyFunnel::Day_Of_Life(state));
+    if (offer == "share") ZSecurePrefs::SetInt("ask_pending_surface_share", value);
+    ZSecurePrefs::Save();
+  });
+}
+
+void Note_Share_Day(State state) {
+  Guard("QVJourneyFunnel.Offer_Shown.share_day", [&] {
+    ZSecurePrefs::SetInt("share_ask_last_dol", QVJourneyFunnel::Day_Of_Life(state));
+    ZSecurePrefs::Save();
+  });
+}
+
+}  // namespace
+
+bool QVJourneyFunnel::Valid_Offer(State state, std::string_view offer, std::string_view half) {
+  if (OfferKeys::IsValid(offer)) return true;
+  if (state)
+    state->Debug("QVJourneyFunnel - UNKNOWN offer key '" + std::string(offer) + "' (" + std::string(half) +
+                 "). Add it to QV.Policy.OfferKeys and to ALLOWED_EVENTS in supabase/functions/ingest/index, then "
+                 "redeploy ingest. Event dropped.");
+  return false;
+}
+
+void QVJourneyFunnel::Offer_Shown(State state, std::string_view offer, int value) {
+  if (!Valid_Offer(state, offer, "shown")) return;
+  if (offer == "share") value = ShareAsk::ValueFor(value);
+  if (OfferKeys::StampsInterruptiveClock(offer)) Note_Interruptive_Shown();
+  if (offer == "rewarded_skip" && !Rewarded_Skip_Shown_Due(state)) return;
+
+  const std::string event = EventNames::OfferShown(offer);
+  const auto queued = Send(state, event, value);
+  if (offer == "share") Note_Share_Day(state);
+  if (state && state->qv_firebase_manager) state->qv_firebase_manager->LogFirebaseAnalyticsEvent(event, event);
+  if (OfferKeys::ArmsTakenPendingOnShown(offer) &&
+      Policy::PolicyDecisions::ShouldArmOfferPending(queued.has_value(), queued.value_or(false)))
+    Arm_Pending(state, offer, value);
+}
+
+void QVJourneyFunnel::Offer_Taken(State state, std::string_view offer, int value) {
+  if (Valid_Offer(state, offer, "taken")) Log_Every_Time(state, EventNames::OfferTaken(offer), value);
+}
+
+bool QVJourneyFunnel::Offer_Taken_If_Asked(State state, std::string_view offer) {
+  if (!state || !Valid_Offer(state, offer, "taken")) return false;
+  return Guard("QVJourneyFunnel.Offer_Taken_If_Asked", false, [&] {
+    const int asked = ZSecurePrefs::GetInt(Pending_Key(offer), -1);
+    if (asked < 0 || asked != Day_Of_Life(state)) return false;
+    const int value = offer == "share" ? ShareAsk::ValueFor(ZSecurePrefs::GetInt("ask_pending_surface_share")) : 0;
+    ZSecurePrefs::SetInt(Pending_Key(offer), -1);
+    ZSecurePrefs::Save();
+    Offer_Taken(state, offer, value);
+    return true;
+  });
+}
+
+// --- once for each level and day
+
+bool QVJourneyFunnel::Rewarded_Skip_Shown_Due(State state) { return Shown_Due(state, "offer_rskip_shown_today"); }
+
+bool QVJourneyFunnel::Shown_Due(State state, std::string_view key) {
+  if (!state) return true;
+  return Guard("QVJourneyFunnel.Shown_Due", true, [&] {
+    const auto answer =
+        Policy::ShownThrottle::OncePerLevelPerDay(ZSecurePrefs::GetString(key), state->current_level, Today());
+    if (answer.due) {
+      ZSecurePrefs::SetString(key, answer.updated);
+      ZSecurePrefs::Save();
+    }
+    return answer.due;
+  });
+}
+
+// --- share asks, ratings, credited levels
+
+void QVJourneyFunnel::Share_Ask_Tapped(int surface) {
+  if (!ShareAsk::IsSurface(surface)) return;
+  Guard("QVJourneyFunnel.Share_Ask_Tapped", [&] {
+    const std::string key = ShareAsk::TapPrefKey(surface);
+    ZSecurePrefs::SetInt(key, ShareAsk::Increment(ZSecurePrefs::GetInt(key)));
+    ZSecurePrefs::Save();
+  });
+}
+
+bool QVJourneyFunnel::Share_Asked_Today(State state) {
+  return Guard("QVJourneyFunnel.Share_Asked_Today", true,
+               [&] { return ZSecurePrefs::GetInt("share_ask_last_dol", -1) == Day_Of_Life(state); });
+}
+
+void QVJourneyFunnel::Rate_Flow_Result(State state, std::string_view path) {
+  if (!state || !state->qv_firebase_manager || !Policy::RateFlowPath::IsKnownPath(path)) return;
+  Guard("QVJourneyFunnel.Rate_Flow_Result", [&] {
+    Log_Event(state, "rate_flow_result", "path", path);
+    Send(state, "rate_flow_result");
+  });
+}
+
+void QVJourneyFunnel::Level_Credited(std::string_view source, int level) {
+  if (!Policy::Holds(LevelCredit::Sources, source)) return;
+  Guard("QVJourneyFunnel.Level_Credited", [&] {
+    const std::string key = LevelCredit::PrefKey(source);
+    const int old = ZSecurePrefs::GetInt(key), raised = LevelCredit::Raise(old, level);
+    if (raised == old) return;
+    ZSecurePrefs::SetInt(key, raised);
+    ZSecurePrefs::Save();
+    QVTestLog::Line("LEVEL_CREDIT", std::string(source) + " " + Text(old) + " -> " + Text(raised));
+  });
+}
+
+std::string QVJourneyFunnel::Level_Credit_Json() {
+  std::vector<int> credited;
+  for (const std::string_view source : LevelCredit::Sources)
+    credited.push_back(ZSecurePrefs::GetInt(LevelCredit::PrefKey(source)));
+  return LevelCredit::Json(credited);
+}
+
+}  // namespace QV

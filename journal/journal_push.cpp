@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "base/numbers.h"
+#include "core/preferences.h"
+#include "core/secure_prefs.h"
+#include "engine/time.h"
+#include "journal/journal_store.h"
+#include "remote/firebase_manager.h"
+#include "telemetry/rules/journal_texts.h"
+
+namespace QV {
+
+using namespace Journal;
+using Policy::PushKind;
+
+// --- reminders
+
+void QVJourneyFunnel::Push_Scheduled(State state) {
+  if (!state || !state->push_notifications) return;
+  Guard("QVJourneyFunnel.Push_Scheduled", [] {
+    Raise("push_scheduled_count");
+    ZSecurePrefs::Save();
+  });
+}
+
+void QVJourneyFunnel::Push_Opened(State state, std::string_view raw_id, std::string_view title) {
+  Guard("QVJourneyFunnel.Push_Opened", [&] {
+    Raise("push_opened_count");
+    ZSecurePrefs::Save();
+    Mark_Milestone(state, "push_return");
+    const std::string kind = PushKind::Resolve(raw_id), sent = ZSecurePrefs::GetString("push_first_day_copy");
+    if (state && state->qv_firebase_manager)
+      state->qv_firebase_manager->LogFirebaseAnalyticsEventPair("push_opened", "kind", kind, "copy",
+                                                                PushKind::CopyForOpen(kind, title, sent));
+    Send(state, "push_opened");
+  });
+}
+
+int QVJourneyFunnel::Push_Scheduled_Count() { return ZSecurePrefs::GetInt("push_scheduled_count"); }
+int QVJourneyFunnel::Push_Opened_Count() { return ZSecurePrefs::GetInt("push_opened_count"); }
+
+// --- the hours at which the player begins to play
+
+void QVJourneyFunnel::Note_Play_Hour(State) {
+  Guard("QVJourneyFunnel.Note_Play_Hour", [] {
+    auto hours = Hour_Hist();
+    int& now = hours[engine::Clock::Local().Hour()];
+    now = Policy::SaturatingAdd(now, 1);
+    ZSecurePrefs::SetString("hour_hist", Policy::CountsText(hours));
+    ZSecurePrefs::Save();
+  });
+}
+
+std::array<int, 24> QVJourneyFunnel::Hour_Hist() {
+  return Policy::ReadCounts<24>(ZSecurePrefs::GetString("hour_hist"));
+}
+
+int QVJourneyFunnel::Peak_Play_Hour(int min_sessions) {
+  const auto hours = Hour_Hist();
+  const auto peak = std::ranges::max_element(hours);  // the earliest of equals
+  return *peak > 0 && *peak >= min_sessions ? static_cast<int>(peak - hours.begin()) : -1;
+}
+
+std::string QVJourneyFunnel::Hour_Hist_Json() {
+  Policy::JsonMembers members;
+  const auto hours = Hour_Hist();
+  for (std::size_t hour = 0; hour < hours.size(); ++hour)
+    if (hours[hour] != 0) members.Add(Policy::Text(static_cast<int>(hour)), hours[hour]);
+  return members.Object();
+}
+
+}  // namespace QV
