@@ -14,10 +14,10 @@ constexpr double kFurthest = 8;                  // that it looks ahead
 constexpr double kSoonest = 0.2, kLatest = 0.8;  // into a safe moment: another time in each attempt
 constexpr double kSeesOn = 1;                    // how long the last moment in sight is followed
 constexpr double kMiss = 0.053;                  // standard deviation
-constexpr double kSlow = 0.25; // and so much of the time that a dot takes to pass: slow things have no sharp moment
+constexpr double kSlow = 0.25;  // and so much of the time that a dot takes to pass: slow things have no sharp moment
 constexpr double kReckonedMiss = 0.2, kUsualFlight = 0.1;  // of a longer flight: it must be reckoned
 
-constexpr double kEnough = 2.3;        // standard deviations that a moment should forgive
+constexpr double kEnough = 2.3;      // standard deviations that a moment should forgive
 constexpr double kNearlyBest = 0.8;  // of what the best in sight forgives
 constexpr double kSure = 0.7;        // so much of what it forgives must stay, or it looks anew
 constexpr double kSeen = 3;          // a change is foreseen once it has come so often
@@ -34,6 +34,7 @@ double Room(double seconds, int landings, double apart) { return (seconds - (lan
 
 void Mind::Begin() {
   aim_.reset();
+  corrected_ = false;
   last_ = look_again_ = 0;
   lets_pass_ = std::uniform_real_distribution<double>(kSoonest, kLatest)(random_);
 }
@@ -66,6 +67,7 @@ std::optional<int> Mind::Moves(const Outlook& outlook, double now) {
   const int choice = aim_->choice;
   last_ = now;
   aim_.reset();
+  corrected_ = false;
   return choice;
 }
 
@@ -74,11 +76,12 @@ bool Mind::Long_Shut(int turns) const {
   return !aim_ && now_ - std::max(last_, kFirstMove) > turns * turn_ + (turns - 1) * kFurthest;
 }
 
-// It does not go on as foreseen: the moment that was aimed at has moved or gone.
-bool Mind::Surprised(const Outlook& outlook) const {
+// It does not go on as foreseen: the moment that was aimed at has gone, or has moved. Who corrects that again and again
+// never moves.
+bool Mind::Surprised(const Outlook& outlook) {
+  const auto harms = [&](double off) { return outlook.Harms(aimed_at_ - now_ + off, aim_->choice); };
   const double sure = kSure * aim_->forgives;
-  return std::ranges::any_of(std::initializer_list{0.0, -sure, sure},
-                             [&](double off) { return outlook.Harms(aimed_at_ - now_ + off, aim_->choice); });
+  return harms(0) || (!corrected_ && (harms(-sure) || harms(sure)) && (corrected_ = true));
 }
 
 void Mind::Decide(const Outlook& outlook) {

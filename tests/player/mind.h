@@ -32,7 +32,7 @@ class Mind {
 
   void Learn(const Outlook& outlook);
   bool Long_Shut(int turns) const;
-  bool Surprised(const Outlook& outlook) const;
+  bool Surprised(const Outlook& outlook);
   void Decide(const Outlook& outlook);
   double Time_For_Each(const Outlook& outlook) const { return outlook.time / std::max(1, outlook.left); }
   std::vector<Moment> Openings(const Outlook& outlook, int choice) const;
@@ -44,6 +44,7 @@ class Mind {
     double pace = 0, direction = 0, halts = 0, sizes = 0;  // changes in all attempts
   } heard_;
   std::optional<Moment> aim_;
+  bool corrected_ = false;  // since the last move
   // Seconds of the attempt.
   double now_ = 0, last_ = 0, aimed_at_ = 0, due_ = 0, look_again_ = 0;
   double turn_ = 0;
