@@ -13,8 +13,8 @@ constexpr double kFirstMove = 1, kBetween = 0.25, kReaction = 0.2;
 constexpr double kFurthest = 8;                  // that it looks ahead
 constexpr double kSoonest = 0.2, kLatest = 0.8;  // into a safe moment: another time in each attempt
 constexpr double kSeesOn = 1;                    // how long the last moment in sight is followed
-constexpr double kMiss = 0.053;                  // standard deviation
-constexpr double kSlow = 0.25;  // and so much of the time that a dot takes to pass: slow things have no sharp moment
+constexpr double kMiss = 0.045;                  // standard deviation
+constexpr double kSlow = 0.3;  // and so much of the time that a dot takes to pass: slow things have no sharp moment
 constexpr double kReckonedMiss = 0.2, kUsualFlight = 0.1;  // of a longer flight: it must be reckoned
 
 constexpr double kEnough = 2.3;      // standard deviations that a moment should forgive
