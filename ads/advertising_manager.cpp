@@ -18,6 +18,7 @@
 #include "progress/interruptions.h"
 #include "progress/midnight.h"
 #include "progress/play_time_manager.h"
+#include "progress/skips.h"
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
@@ -299,7 +300,7 @@ void QVAdvertisingManager::Calculate_Ad_Limit() {
     in.FailCount = qvP->fail_count;
     in.RoundsPlayed = qvP->rounds_played_this_session;
     in.AdsThisSession = qvP->inter_ads_this_session;
-    in.LevelsSkipped = ZSecurePrefs::GetInt("levels_skipped_total");
+    in.LevelsSkipped = QVSkips::Used();
     in.FirstSession = qvP->first_session;
     in.SecondDay = qvP->day_session[1];
     in.FirstAttemptToday = qvP->first_attempt_today;

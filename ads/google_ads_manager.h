@@ -58,13 +58,6 @@ class QVGoogleAdsManager final : public QVComponent {
   bool Show_GAD_Rewarded(AdPurpose purpose, AdDone then, bool show_using_counter);  // as with an interstitial
   bool Rewarded_Ad_In_Hand() const;
 
-  // --- level skips earned with rewarded ads (rewarded_skips.cpp)
-  int Rewarded_Ads_Required() const;  // for one skip, 1 … 5
-  int Free_Skip_Ads_Watched() const;  // towards the next one
-  void Rebaseline_Free_Skip_Ads();    // after the number of ads for a skip has changed
-  static int Rewarded_Skips_Today();
-  std::string Grant_Rewarded_Skip_Credit();  // for one ad watched; enough of them make a skip. Answers what to tell
-
   // --- app-open
   void Load_App_Open_Ad();
   void Ensure_App_Open_Fresh(std::string_view why, bool now);

@@ -16,7 +16,8 @@
 #include "platform/services.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/play_time_manager.h"
-#include "progress/streak_repair.h"
+#include "progress/skips.h"
+#include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
@@ -152,9 +153,9 @@ void RewardedAds::Pay(AdPurpose purpose) {
   engine::Guard("QVGoogleAdsManager.Grant_Rewarded_Skip_Credit", [&] {
     if (purpose == AdPurpose::Streak_Repair) {
       Log("rewarded_streak_repair_earned");
-      QVStreakRepair::Grant_Streak_Repair(qvP);
+      QVStreak::Grant_Streak_Repair(qvP);
     } else if (purpose == AdPurpose::Skip_Level) {
-      earned_words = qvP->qv_google_ads_manager->Grant_Rewarded_Skip_Credit();
+      earned_words = QVSkips::Grant_Rewarded_Skip_Credit(qvP);
     }
     ZSecurePrefs::Save_Now();
   });

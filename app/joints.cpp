@@ -11,6 +11,7 @@
 #include "menu/views/reminders_view.h"
 #include "progress/play_time_manager.h"
 #include "progress/sticky_monkey.h"
+#include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "social/copy_arms.h"
 #include "social/google_play_services.h"
@@ -32,7 +33,7 @@ void Close_Reminders_Card() {
 // The tap promised it, and the game may have waited in the menu since yesterday.
 void Keep_Streak(QVPreferences& state) {
   const auto& menu = state.menu_manager;
-  if (!menu || menu->streak->Has_Extended_Streak_Today()) return;
+  if (!menu || QVStreak::Counted_Today()) return;
   menu->streak->Check_Streak();
   menu->streak->Check_Streak_Repair_Offer();
 }

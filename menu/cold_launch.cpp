@@ -9,7 +9,6 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
-#include "core/today.h"
 #include "engine/engine.h"
 #include "menu/announcements.h"
 #include "menu/ball.h"
@@ -27,6 +26,7 @@
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/midnight.h"
+#include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
@@ -104,7 +104,7 @@ void MenuLaunch::From_Launch() {
 
   const std::string left_screen = ZSecurePrefs::GetString("last_exit_screen_state");
   const bool other_mode = qvP->replay_mode || qvP->jj_plus_mode;
-  const bool something_to_show = show_app_open_ad || ZSecurePrefs::GetString("streak_updated_today") != Today();
+  const bool something_to_show = show_app_open_ad || !QVStreak::Counted_Today();
   const bool auto_start = PolicyDecisions::ShouldAutoStart(policy, qvP->first_session, qvP->current_level,
                                                            kFirstSessionAutoStartBelow, something_to_show, other_mode);
   if (QVLaunchLogo::Waiting()) {

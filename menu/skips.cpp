@@ -4,14 +4,12 @@
 #include <cmath>
 
 #include "ads/advertising_manager.h"
-#include "ads/google_ads_manager.h"
 #include "ads/rules/offer_algorithms.h"
 #include "ads/rules/skip_cluster.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
 #include "journal/journey_funnel.h"
@@ -30,7 +28,7 @@
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
 #include "progress/player_context.h"
-#include "progress/rules/midnight.h"
+#include "progress/skips.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
@@ -46,8 +44,7 @@ constexpr float kHeight = 130, kBadgeIn = 8, kBadgeDown = 12, kSkippedSeconds = 
 constexpr int kMostShown = 99;
 
 Policy::OfferAlgorithms::Verdict Rewarded_Verdict(const Ref<QVPreferences>& state) {
-  return Policy::OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(state),
-                                                     Player_Context(state))
+  return Policy::OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(state), Player_Context(state))
       .Rewarded;
 }
 
@@ -64,23 +61,20 @@ bool MenuSkips::Rewarded_Skip_Available() {
   return Guard("MenuManager.Rewarded_Skip_Available", false, [this] {
     const auto* rewarded = QVPolicyBridge::RewardedFor(qvP);
     const auto& ads = qvP->qv_advertising_manager;
-    const auto& client = qvP->qv_google_ads_manager;
     if (!rewarded || !rewarded->enabled || !ads) return false;
-    if (client) client->Rebaseline_Free_Skip_Ads();
-    const bool begun = client && SkipCluster::RewardedInProgress(qvP->free_skip_ads, client->Rewarded_Ads_Required());
-    if (!begun && !ads->Return_Rewarded_Loaded()) return false;
+    if (!QVSkips::Rewarded_In_Progress(qvP) && !ads->Return_Rewarded_Loaded()) return false;
     const auto* skips = QVPolicyBridge::SkipFor(qvP);
     const auto verdict = Rewarded_Verdict(qvP);
     const int trigger =
         Policy::PolicyDecisions::RewardedSkipTrigger(skips, verdict.Personalised ? verdict.TriggerFails : 0);
-    return Policy::PolicyDecisions::OffersRewardedSkip(skips, qvP->fail_count,
-                                                       QVGoogleAdsManager::Rewarded_Skips_Today(), trigger);
+    return Policy::PolicyDecisions::OffersRewardedSkip(skips, qvP->fail_count, QVSkips::Rewarded_Skips_Today(),
+                                                       trigger);
   });
 }
 
 // What the state refresh decides: at most one of the two, the skip in hand first.
 void MenuSkips::Offer_Skips(bool allowed) {
-  if (allowed) Midnight_Free_Skip();
+  if (allowed) QVSkips::Give_At_Midnight(qvP);
   const bool holds = qvP->skip_level_count > 0;
   const bool offered = allowed && (holds || (menu->promotions->Offers_Allowed_Now() && Rewarded_Skip_Available()));
   Set_Nav_Visible(new_skip_menu, offered);
@@ -123,21 +117,6 @@ float MenuSkips::Skip_Cluster_Centre_Y() const {
   return own->ToLocal({0, SkipCluster::CentreBetween(hero, row, World_Y(own, new_skip_menu->position().y)), 0}).y;
 }
 
-void MenuSkips::Midnight_Free_Skip() {
-  Guard("MenuManager.Midnight_Free_Skip", [this] {
-    if (!QVMidnight::On(qvP)) return;
-    const int threshold = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).midnight_free_skip_fails;
-    const int level = qvP->current_level, fails = qvP->fail_count;
-    if (!Policy::MidnightThunder::FreeSkipDue(threshold, fails, level,
-                                              ZSecurePrefs::GetInt("midnight_free_skip_level")))
-      return;
-    qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
-    ZSecurePrefs::SetInt("midnight_free_skip_level", level);
-    ZSecurePrefs::Save();
-    QVTestLog::Line("MIDNIGHT", "free skip on L" + Text(level) + " at " + Text(fails) + " fails");
-  });
-}
-
 void MenuSkips::Rewarded_Loaded_On_Fail_Menu() {
   Guard("MenuManager.Rewarded_Loaded_On_Fail_Menu", [this] {
     Check_QVP();
@@ -166,14 +145,11 @@ void MenuSkips::Skip_Level_Action_Pressed() {
   if (!Take_Tap()) return;
   Log_Event("skip_level_action_pressed");
   if (qvP->current_level > qvP->last_level) return;
-  if (qvP->skip_level_count < 1) {
+  if (!QVSkips::Use(qvP)) {
     QVReliability::Report("MenuManager.Skip_Level_Action_Pressed", "skip pressed with no skips held; ignored");
     return menu->Check_Activated_States();
   }
   const int passed = qvP->current_level;
-  qvP->skip_level_count -= 1;
-  qvP->Keep(&QVPreferences::skip_level_count);
-  ZSecurePrefs::SetInt("levels_skipped_total", Policy::SaturatingAdd(ZSecurePrefs::GetInt("levels_skipped_total"), 1));
   QVOwnLevel::Move_To(qvP, QVMidnight::Next_Level(qvP, passed));
   QVJourneyFunnel::Levels_Advanced_Without_Play(qvP, passed, passed + 1);
 
@@ -186,8 +162,7 @@ void MenuSkips::Skip_Level_Action_Pressed() {
 }
 
 void MenuSkips::Award_Skip_Level() {
-  qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
-  ZSecurePrefs::Save();
+  QVSkips::Give(qvP);
   menu->Check_Activated_States();
   qvP->qv_alert_view_manager->Show_Toast("You Earned 1x\nFree Level Skip!", kAwardSeconds);
 }

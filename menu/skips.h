@@ -23,7 +23,6 @@ class MenuSkips final : public MenuRoom {
   void Offer_Skip_Level();
   void Layout_Skip_Cluster(Policy::SkipCluster::Pair pair);
   float Skip_Cluster_Centre_Y() const;
-  void Midnight_Free_Skip();
 
   bool skip_offer_logged = false;
 };

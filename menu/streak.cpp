@@ -8,7 +8,6 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
-#include "core/today.h"
 #include "engine/deferred.h"
 #include "engine/engine.h"
 #include "journal/journey_funnel.h"
@@ -26,7 +25,8 @@
 #include "progress/midnight.h"
 #include "progress/player_context.h"
 #include "progress/rules/streak_rewards.h"
-#include "progress/streak_repair.h"
+#include "progress/skips.h"
+#include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
@@ -39,44 +39,17 @@ namespace {
 using engine::Ease, engine::Guard, engine::Tween;
 using Policy::PolicyDecisions, Policy::Text;
 
-constexpr const char* kGapFrom = "streak_gap_from";  // the day counted before the last absence
 constexpr int kStreakCard = 1, kRepairCard = 3;
 constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f;
 
-// Days from the one last counted to today; none when there is no such day.
-std::optional<int> Days_Since_Counted() {
-  const auto last = Policy::ParseDate(ZSecurePrefs::GetString("last_streak_date"), "dd_MM_yyyy");
-  if (!last) return std::nullopt;
-  return static_cast<int>(engine::Clock::Local().DayNumber() - last->DayNumber());
-}
-
-// The day last counted lies ahead. When a gap led there, it was the clock's, and the streak from before it goes on,
-// unless today's is worth more.
-bool Take_Back_False_Gap(QVPreferences& state) {
-  const int from = Stored_Day(kGapFrom, Local_Day()), before = ZSecurePrefs::GetInt("streak_before_absence");
-  if (from == 0) return false;
-  const int missed = Local_Day() - from - 1;
-  const auto* policy = QVPolicyBridge::StreakFor(state);
-  if ((missed > 0 ? PolicyDecisions::StreakAfterAbsence(policy, before, missed) : before) <= state.play_streak)
-    return false;
-  state.play_streak = before;
-  ZSecurePrefs::SetString("last_streak_date", ZSecurePrefs::GetString(kGapFrom));
-  ZSecurePrefs::DeleteKey(kGapFrom);
-  return true;
-}
-
 }  // namespace
-
-bool MenuStreak::Has_Extended_Streak_Today() const {
-  return ZSecurePrefs::GetString("streak_updated_today") == Today();
-}
 
 bool MenuStreak::Check_Streak() {
   free_skip_awarded = false;
   bool card = false;
   Logged("Check_Streak", [&] {
     qvP->Debug("MenuManager - Check_Streak");
-    const bool new_day = !Has_Extended_Streak_Today();
+    const bool new_day = !QVStreak::Counted_Today();
     Keep_Streak_Reminder(new_day);
     if (new_day) card = Count_Streak_Day();
   });
@@ -97,55 +70,19 @@ bool MenuStreak::Count_Streak_Day() {
   qvP->Award_XP_Day_Played();
   menu->announcements->Maybe_Show_Weekly_Recap();
 
-  const bool counted = Carry_Streak_Over();
-  if (counted) {
-    qvP->play_streak += 1;
-    qvP->longest_streak = std::max(qvP->longest_streak, qvP->play_streak);
-    if (qvP->play_streak >= 2) qvP->first_session = false, qvP->new_day_check = true;
-  }
-  // All in one save: a day that is stamped but not counted would be lost.
-  qvP->Keep(&QVPreferences::play_streak);
-  qvP->Keep(&QVPreferences::longest_streak);
-  if (Days_Since_Counted().value_or(0) >= 0)
-    ZSecurePrefs::SetString("last_streak_date", Today());  // else it counts twice
-  ZSecurePrefs::SetString("streak_updated_today", Today());
-  if (counted) ZSecurePrefs::SetInt("total_inters_shown_today", 0);
-  ZSecurePrefs::Save();
+  today = QVStreak::Count_Today(qvP);
+  if (today.missed > 0) streak_repair_due = today.repair;
+  if (today.counted) ZSecurePrefs::SetInt("total_inters_shown_today", 0);
   Update_Streak_Icon_State();
-  if (counted) {
+  if (today.counted) {
     Update_Streak_Leaderboard();
     Reward_Streak_Day();
   }
   const bool comeback = Grant_Return_Skip();
-  if (!(counted && qvP->play_streak > 1) && !comeback) return false;
+  if (!(today.counted && qvP->play_streak > 1) && !comeback) return false;
   if (menu->cold_launch->auto_starting || QVMidnight::On(qvP)) return false;
   menu->cards->Claim_Launch_Card(kStreakCard);
   Show_Streak_View_Pop(free_skip_awarded);
-  return true;
-}
-
-// What an absence leaves of the streak. False: today adds nothing to it.
-bool MenuStreak::Carry_Streak_Over() {
-  if (ZSecurePrefs::GetString("last_streak_date").empty()) return true;
-  const auto days = Days_Since_Counted();
-  if (days == 1) return true;
-  if (!days) return qvP->play_streak = 1, false;
-  if (*days == 0) return false;
-  if (*days < 0) return Take_Back_False_Gap(*qvP) && Carry_Streak_Over();  // flown west, or a clock that was wrong
-
-  const auto* policy = QVPolicyBridge::StreakFor(qvP);
-  const int before = qvP->play_streak, missed = *days - 1;
-  streak_days_missed = missed;
-  streak_was_held = PolicyDecisions::StreakWasHeld(policy, missed);
-  comeback_card_due = QVStreakRepair::Comeback_Card_Due(qvP, missed);
-  ZSecurePrefs::SetInt("streak_before_absence", before);
-  ZSecurePrefs::SetString(kGapFrom, ZSecurePrefs::GetString("last_streak_date"));
-  streak_repair_due = !QVMidnight::On(qvP) && PolicyDecisions::ShouldOfferStreakRepair(
-                                                  policy, before, missed, QVStreakRepair::Days_Since_Last_Repair());
-  qvP->play_streak = PolicyDecisions::StreakAfterAbsence(policy, before, missed);
-  qvP->Debug("MenuManager - streak absence: missed=" + Text(missed) + " carried " + Text(before) + " -> " +
-             Text(qvP->play_streak) + (streak_was_held ? " (held)" : " (eroded)"));
-  QVJourneyFunnel::Note_Action(qvP, (streak_was_held ? "streakheld:" : "streakcut:") + Text(qvP->play_streak));
   return true;
 }
 
@@ -153,7 +90,8 @@ void MenuStreak::Reward_Streak_Day() {
   const int streak = qvP->play_streak;
   if (!PolicyDecisions::IsStreakMilestone(QVPolicyBridge::StreakFor(qvP), streak)) return;
   const bool zoom_held = QVPromos::Zoom_Already_Held();
-  if (Policy::StreakReward::KindForDay(streak, zoom_held) == "skip") Give_Skip();
+  free_skip_awarded = Policy::StreakReward::KindForDay(streak, zoom_held) == "skip";
+  if (free_skip_awarded) QVSkips::Give(qvP);
   QVJourneyFunnel::Streak_Milestone(qvP, streak);
   qvP->Award_XP_Streak_Milestone();
   if (!Policy::StreakUnlock::AwardsZoom(streak, zoom_held)) return;
@@ -165,24 +103,13 @@ void MenuStreak::Reward_Streak_Day() {
         [alerts = qvP->qv_alert_view_manager] { alerts->Show_Custom_Zoom_View("Zoom Unlocked!", "Keep Zoom"); });
 }
 
-void MenuStreak::Give_Skip() {
-  free_skip_awarded = true;
-  qvP->Keep(&QVPreferences::skip_level_count, qvP->skip_level_count + 1);
-  ZSecurePrefs::Save();
-}
-
 // For who comes back to a level that had stopped them.
 bool MenuStreak::Grant_Return_Skip() {
-  using Policy::OfferAlgorithms;
   const auto verdict =
-      OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(qvP), Player_Context(qvP)).Comeback;
-  if (free_skip_awarded ||
-      !PolicyDecisions::ShouldGrantReturnSkip(QVPolicyBridge::StreakFor(qvP), qvP->current_level, qvP->fail_count,
-                                              ZSecurePrefs::GetInt("last_return_grant_level"),
-                                              verdict.Personalised ? verdict.TriggerFails : 0, false))
+      Policy::OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(qvP), Player_Context(qvP)).Comeback;
+  if (free_skip_awarded || !QVSkips::Give_For_Return(qvP, verdict.Personalised ? verdict.TriggerFails : 0))
     return false;
-  ZSecurePrefs::SetInt("last_return_grant_level", qvP->current_level);
-  Give_Skip();
+  free_skip_awarded = true;
   Log_Event("return_grant_skip");
   menu->promotions->Log_Offer_Decision("return_grant", verdict);
   QVJourneyFunnel::Comeback_Return(qvP);
@@ -232,10 +159,10 @@ void MenuStreak::Check_Streak_Repair_Offer() {
     streak_repair_due = false;
     QVJourneyFunnel::Offer_Shown(qvP, "streak_repair");
     menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager] {
-      alerts->Create_Alert_View(AlertKind::Card, "Get your streak back?",
-                                "Your " + Text(ZSecurePrefs::GetInt("streak_before_absence")) +
-                                    "-day streak ended.\nWatch a short ad to restore it.",
-                                "Restore it", "streak_repair_view", "Not now");
+      alerts->Create_Alert_View(
+          AlertKind::Card, "Get your streak back?",
+          "Your " + Text(QVStreak::Before_Absence()) + "-day streak ended.\nWatch a short ad to restore it.",
+          "Restore it", "streak_repair_view", "Not now");
     });
   });
 }
@@ -252,9 +179,9 @@ void MenuStreak::Start_Streak_Repair_Ad() {
 void MenuStreak::Set_Streak_Label() {
   const bool set = Guard("MenuManager.Set_Streak_Label", [this] {
     Set_Medal_Label(streak_label.ref(),
-                                    Policy::StreakTarget::NavLabelFor(QVPolicyBridge::StreakFor(qvP), qvP->play_streak,
-                                                                      QVPromos::Zoom_Already_Held()),
-                                    "Your Stats");
+                    Policy::StreakTarget::NavLabelFor(QVPolicyBridge::StreakFor(qvP), qvP->play_streak,
+                                                      QVPromos::Zoom_Already_Held()),
+                    "Your Stats");
   });
   if (!set && streak_label) streak_label->set_text("Your Stats");
 }

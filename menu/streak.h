@@ -1,6 +1,7 @@
 #pragma once
 #include "core/launch.h"
 #include "menu/menu_room.h"
+#include "progress/streak.h"
 
 namespace QV {
 
@@ -8,12 +9,10 @@ namespace QV {
 class MenuStreak final : public MenuRoom {
  public:
   Words streak_label{this, "streak_label"};
-  int streak_days_missed = 0;  // found today, for the card
-  bool streak_was_held = false, comeback_card_due = false;
+  QVStreak::Day today;  // for the card
   Ref<engine::Object> streak_view;
 
   bool Check_Streak();  // counts the day; true: its card comes up
-  bool Has_Extended_Streak_Today() const;
   void Set_Streak_Label();
   void Show_Streak_View_Pop(bool free_skip_awarded);  // as soon as no other card shows
   void Update_Streak_Leaderboard();
@@ -23,9 +22,7 @@ class MenuStreak final : public MenuRoom {
  private:
   void Keep_Streak_Reminder(bool new_day);
   bool Count_Streak_Day();
-  bool Carry_Streak_Over();
   void Reward_Streak_Day();
-  void Give_Skip();
   bool Grant_Return_Skip();
   void Draw_Streak_View_Pop(bool skip_awarded);
   void Update_Streak_Icon_State();

@@ -10,7 +10,7 @@
 #include "platform/notifications.h"
 #include "platform/services.h"
 #include "policy/rules/retention_policies.h"
-#include "progress/streak_repair.h"
+#include "progress/streak.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
 
@@ -46,7 +46,7 @@ void QVNotificationManager::Route_And_Count_Responded(std::string_view id, std::
   Guard("QVNotificationManager.Check_Notification_Launch/route", [&] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     const bool routes = streak && streak->notification_route_enabled;
-    if (Policy::NotificationRoute::RouteFor(routes, id, QVStreakRepair::Repair_Looks_Available(qvP)) == "streak_repair")
+    if (Policy::NotificationRoute::RouteFor(routes, id, QVStreak::Repair_Looks_Available(qvP)) == "streak_repair")
       qvP->came_from_streak_notification = true;
   });
   if (Policy::NotificationRoute::IsStreakNotification(id)) Streak_Reminder_Tapped(*qvP);

@@ -14,6 +14,7 @@
 #include "policy/rules/policy_sync.h"
 #include "progress/interruptions.h"
 #include "progress/rules/share_asks.h"
+#include "progress/skips.h"
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/install_referrer_reader.h"
@@ -124,7 +125,7 @@ void Add_Counts(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.dots_landed = Stored("dots_landed");
   row.first_try_passes = Stored("first_try_passes");
   row.skill_rating = Stored("skill_rating");
-  row.levels_skipped_total = Stored("levels_skipped_total");
+  row.levels_skipped_total = QVSkips::Used();
   row.most_failed_level = Stored("most_failed_level");
   row.most_failed_level_count = Stored("most_failed_level_count");
   row.install_hour = Stored("install_hour", -1);
@@ -203,9 +204,7 @@ void Add_Journey(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
 
 }  // namespace
 
-std::string QVSupabaseSync::Device_Country() {
-  return Policy::DeviceCountry::Normalise(engine::Device::Get().region);
-}
+std::string QVSupabaseSync::Device_Country() { return Policy::DeviceCountry::Normalise(engine::Device::Get().region); }
 
 // A chapter that fails keeps its defaults; the others go out.
 Policy::ProfileRow QVSupabaseSync::Snapshot() const {

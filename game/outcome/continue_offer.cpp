@@ -19,6 +19,7 @@
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/midnight.h"
+#include "progress/skips.h"
 #include "progress/sticky_monkey.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
@@ -89,7 +90,7 @@ int ContinueOffer::Extra_Continue(float closeness) const {
     const auto* wall = QVPolicyBridge::WallFor(qvP);
     if (!(wall && wall->returner_assist_enabled) && !QVStickyMonkey::Extra_Continue_Due(qvP)) return 0;
     const Policy::WallPolicy shipped;
-    const bool granted = ZSecurePrefs::GetInt("last_return_grant_level") == qvP->current_level;
+    const bool granted = QVSkips::Given_For_Return(qvP->current_level);
     if (!Policy::ReturnerAssist::ShouldGrantExtraContinue(
             wall ? wall : &shipped, QVJourneyFunnel::Days_On_Current_Level(qvP), true, closeness, granted))
       return 0;
@@ -130,9 +131,7 @@ bool ContinueOffer::Rewarded_Continue_Possible() const {
   });
 }
 
-bool ContinueOffer::Continue_Test_Mode() {
-  return QVTesters::Forced("force_continue_offer");
-}
+bool ContinueOffer::Continue_Test_Mode() { return QVTesters::Forced("force_continue_offer"); }
 
 // --- the card: it stands low, so that the struck pair stays in view
 

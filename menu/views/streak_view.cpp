@@ -61,13 +61,12 @@ void QVStreakView::OnEnable() {
 
 void QVStreakView::Set_Streak_Str(bool skip) {
   const auto menu = engine::FindAny<MenuManager>();
+  const QVStreak::Day today = menu ? menu->streak->today : QVStreak::Day();
   const int days = qvP->play_streak;
-  const auto texts = menu && menu->streak->streak_was_held && menu->streak->streak_days_missed > 0
-                         ? Policy::StreakTexts::Held(days, skip)
-                     : menu && menu->streak->comeback_card_due
-                         ? Policy::StreakTexts::Comeback(skip)
-                         : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
-                                                    QVPromos::Zoom_Already_Held(), skip);
+  const auto texts = today.held            ? Policy::StreakTexts::Held(days, skip)
+                     : today.comeback_card ? Policy::StreakTexts::Comeback(skip)
+                                           : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
+                                                                      QVPromos::Zoom_Already_Held(), skip);
   Write(*title, Theme::Type::Title, texts.Title);
   streak_text->set_text(texts.Words);
   card->Arrange();

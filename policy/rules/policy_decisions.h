@@ -6,6 +6,7 @@
 
 #include "ads/rules/allocator.h"
 #include "base/dates.h"
+#include "progress/rules/streak_rewards.h"
 #include "telemetry/rules/level_norm.h"
 
 namespace QV::Policy {
@@ -20,7 +21,7 @@ struct PromoPolicy;
 struct LegendPolicy;
 
 // Yes-or-no questions the game asks before it interrupts, helps or rewards a player. Every record may be absent.
-struct PolicyDecisions {
+struct PolicyDecisions : StreakDecisions {
   // Walls and the spacing of interstitials on them.
   static bool IsInWallMode(const WallPolicy* wall, int current_level, int fail_count);
   static bool IsInDeepWall(const WallPolicy* wall, int current_level, int fail_count, bool is_returner);
@@ -64,16 +65,6 @@ struct PolicyDecisions {
   static int ReturnGrantRung(const StreakPolicy* streak, int level, bool is_android);
   static int RungFromTargetSeconds(int target_seconds, int secs_per_attempt_deci, int fixed_fallback, int clamp_min,
                                    int clamp_max);
-
-  // Streaks.
-  static constexpr std::array ShippedStreakMilestones{3, 7, 14, 21, 30, 50, 70, 90, 120, 150};
-  static int StreakAfterAbsence(const StreakPolicy* streak, int current_streak, int days_missed);
-  static bool StreakWasHeld(const StreakPolicy* streak, int days_missed);
-  static bool ShouldOfferStreakRepair(const StreakPolicy* streak, int streak_before_absence, int days_missed,
-                                      int days_since_last_repair);
-  static int StreakAfterRepair(const StreakPolicy* streak, int streak_before_absence, int current_streak);
-  static bool IsStreakMilestone(const StreakPolicy* streak, int streak_days);
-  static int NextStreakMilestone(const StreakPolicy* streak, int streak_days);  // 0: none
 
   // Experience points.
   static constexpr std::array XpRankThresholds{0, 1500, 5000, 12000, 25000, 45000, 75000, 120000, 200000};

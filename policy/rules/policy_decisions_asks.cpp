@@ -6,7 +6,7 @@
 #include "policy/rules/retention_policies.h"
 #include "progress/rules/streak_rewards.h"
 
-// Streaks, experience points, asks after a pass, and content.
+// Experience points, asks after a pass, and content.
 namespace QV::Policy {
 namespace {
 
@@ -15,49 +15,7 @@ bool Has(const List& list, const Item& item) {
   return std::find(std::begin(list), std::end(list), item) != std::end(list);
 }
 
-std::span<const int> Milestones(const StreakPolicy* streak) {
-  if (streak && streak->enabled && !streak->milestone_days.empty()) return streak->milestone_days;
-  return PolicyDecisions::ShippedStreakMilestones;
-}
-
 }  // namespace
-
-int PolicyDecisions::StreakAfterAbsence(const StreakPolicy* streak, int current_streak, int days_missed) {
-  const int before = std::max(0, current_streak);
-  if (days_missed <= 0) return before;
-  if (!streak || !streak->enabled || !streak->pause_enabled) return 0;
-  if (days_missed <= streak->grace_days) return before;
-  const std::int64_t lost = std::int64_t{streak->decay_per_day_after_grace} * (days_missed - streak->grace_days);
-  const std::int64_t after = std::max<std::int64_t>(before - lost, streak->min_streak);
-  return static_cast<int>(std::min<std::int64_t>(after, before));  // an absence never lengthens a streak
-}
-
-bool PolicyDecisions::StreakWasHeld(const StreakPolicy* streak, int days_missed) {
-  return streak && streak->enabled && days_missed > 0 && streak->pause_enabled && days_missed <= streak->grace_days;
-}
-
-bool PolicyDecisions::ShouldOfferStreakRepair(const StreakPolicy* streak, int streak_before_absence, int days_missed,
-                                              int days_since_last_repair) {
-  return streak && streak->enabled && streak->repair_enabled && days_missed > streak->grace_days &&
-         days_missed <= streak->repair_max_absence_days && streak_before_absence >= streak->repair_min_streak &&
-         days_since_last_repair >= streak->repair_cooldown_days;
-}
-
-int PolicyDecisions::StreakAfterRepair(const StreakPolicy* streak, int streak_before_absence, int current_streak) {
-  const int current = std::max(0, current_streak);
-  return streak ? std::max(streak_before_absence, current) : current;
-}
-
-bool PolicyDecisions::IsStreakMilestone(const StreakPolicy* streak, int streak_days) {
-  return Has(Milestones(streak), streak_days);
-}
-
-int PolicyDecisions::NextStreakMilestone(const StreakPolicy* streak, int streak_days) {
-  int next = 0;
-  for (int day : Milestones(streak))
-    if (day > streak_days && (next == 0 || day < next)) next = day;
-  return next;
-}
 
 int PolicyDecisions::XpForLevelCleared(const XpPolicy* xp, int fails_on_this_level, bool cleared_a_wall) {
   if (!xp || !xp->enabled) return 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <span>
 #include <string>
 #include <string_view>
@@ -6,6 +7,18 @@
 namespace QV::Policy {
 
 struct StreakPolicy;
+
+// What an absence leaves of a play streak, and what an ad gives back. The record may be absent.
+struct StreakDecisions {
+  static constexpr std::array ShippedStreakMilestones{3, 7, 14, 21, 30, 50, 70, 90, 120, 150};
+  static int StreakAfterAbsence(const StreakPolicy* streak, int current_streak, int days_missed);
+  static bool StreakWasHeld(const StreakPolicy* streak, int days_missed);
+  static bool ShouldOfferStreakRepair(const StreakPolicy* streak, int streak_before_absence, int days_missed,
+                                      int days_since_last_repair);
+  static int StreakAfterRepair(const StreakPolicy* streak, int streak_before_absence, int current_streak);
+  static bool IsStreakMilestone(const StreakPolicy* streak, int streak_days);
+  static int NextStreakMilestone(const StreakPolicy* streak, int streak_days);  // 0: none
+};
 
 // What a play streak earns on its milestone days.
 struct StreakReward {

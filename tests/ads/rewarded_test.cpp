@@ -7,6 +7,7 @@
 #include "core/secure_prefs.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
+#include "progress/skips.h"
 #include "tests/phone.h"
 
 namespace QV {
@@ -78,7 +79,7 @@ TEST_F(Rewarded, EnoughAdsMakeASkipAndOneGivesAStreakBack) {
   Ask(AdPurpose::Skip_Level);
   EXPECT_EQ(phone.state().skip_level_count, 1);
   EXPECT_EQ(phone.state().free_skip_ads, 5);
-  EXPECT_EQ(QVGoogleAdsManager::Rewarded_Skips_Today(), 1);
+  EXPECT_EQ(QVSkips::Rewarded_Skips_Today(), 1);
   Ask(AdPurpose::Skip_Level);
   EXPECT_EQ(phone.state().skip_level_count, 1) << "the next one takes as many ads again";
   EXPECT_EQ(phone.state().free_skip_ads, 4);

@@ -11,7 +11,7 @@
 #include "progress/medal_label.h"
 #include "progress/new_levels.h"
 #include "progress/player_context.h"
-#include "progress/streak_repair.h"
+#include "progress/streak.h"
 #include "social/reminder_hour.h"
 
 namespace QV {
@@ -40,23 +40,23 @@ TEST_F(BookkeepingTest, NewLevelsAreAnnouncedToWhoWaitedForThem) {
 }
 
 TEST_F(BookkeepingTest, AStreakIsRepairedAndTheRepairRemembersItsDay) {
-  EXPECT_EQ(QVStreakRepair::Days_Since_Last_Repair(), INT_MAX);
+  EXPECT_EQ(QVStreak::Days_Since_Last_Repair(), INT_MAX);
   ZSecurePrefs::SetInt("streak_before_absence", 9);
   state().play_streak = 2;
   Set_Time(2026, 3, 6, 23, 59);
-  QVStreakRepair::Grant_Streak_Repair(state());
+  QVStreak::Grant_Streak_Repair(state());
   EXPECT_EQ(state().play_streak, 9);
   EXPECT_EQ(ZSecurePrefs::GetInt("play_streak"), 9);
   Set_Time(2026, 3, 7, 0, 1);
-  EXPECT_EQ(QVStreakRepair::Days_Since_Last_Repair(), 1);
+  EXPECT_EQ(QVStreak::Days_Since_Last_Repair(), 1);
 
   Policy::StreakPolicy& streak = client().policy_bridge->Snapshot.Streak;
-  EXPECT_FALSE(QVStreakRepair::Repair_Looks_Available(state())) << "shipped switched off";
+  EXPECT_FALSE(QVStreak::Repair_Looks_Available(state())) << "shipped switched off";
   streak.repair_enabled = true;
   streak.repair_cooldown_days = 2;
-  EXPECT_FALSE(QVStreakRepair::Repair_Looks_Available(state()));
+  EXPECT_FALSE(QVStreak::Repair_Looks_Available(state()));
   streak.repair_cooldown_days = 1;
-  EXPECT_TRUE(QVStreakRepair::Repair_Looks_Available(state()));
+  EXPECT_TRUE(QVStreak::Repair_Looks_Available(state()));
 }
 
 TEST_F(BookkeepingTest, AMedalLabelTakesTheShorterTextWhenTheLongOneWouldNotFit) {
@@ -76,12 +76,12 @@ TEST_F(BookkeepingTest, AMedalLabelTakesTheShorterTextWhenTheLongOneWouldNotFit)
 
 TEST_F(BookkeepingTest, TheComebackCardIsDueOnceADay) {
   client().policy_bridge->Snapshot.Streak.comeback_card_enabled = true;
-  EXPECT_FALSE(QVStreakRepair::Comeback_Card_Due(state(), 5)) << "the install is too young";
+  EXPECT_FALSE(QVStreak::Comeback_Card_Due(state(), 5)) << "the install is too young";
   Set_Time(2026, 3, 20);
-  EXPECT_TRUE(QVStreakRepair::Comeback_Card_Due(state(), 5));
-  EXPECT_FALSE(QVStreakRepair::Comeback_Card_Due(state(), 5));
+  EXPECT_TRUE(QVStreak::Comeback_Card_Due(state(), 5));
+  EXPECT_FALSE(QVStreak::Comeback_Card_Due(state(), 5));
   Set_Time(2026, 3, 21);
-  EXPECT_TRUE(QVStreakRepair::Comeback_Card_Due(state(), 5));
+  EXPECT_TRUE(QVStreak::Comeback_Card_Due(state(), 5));
 }
 
 TEST_F(BookkeepingTest, AWrongInstallHourIsRepairedOnce) {
