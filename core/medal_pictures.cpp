@@ -74,6 +74,12 @@ engine::PicturePtr Draw_Locked_Medal(int index) {
   return engine::Picture::Drawing(std::move(parts), kBox, kBox);
 }
 
+engine::PicturePtr Inlay_Medal(const engine::Picture& medal, engine::Colour ball) {
+  Parts parts{{Circle(kCentre, kCentre, kCentre), 0, ball, {}}};
+  parts.insert(parts.end(), medal.parts().begin(), medal.parts().end());
+  return engine::Picture::Drawing(std::move(parts), kBox, kBox);
+}
+
 std::array<engine::PicturePtr, 31> Draw_Medals() {
   std::array<engine::PicturePtr, 31> medals;
   for (int i = 0; i <= kLast; ++i) medals[i] = Medal(i);

@@ -171,7 +171,7 @@ void Fail::Stop_The_Board() {
   game.Stop_Rings();
   game.camera_obj->background = Theme::kFailed;
   staging.Pulse_Fail_Red(Policy::FailAdapt::RedPulses(&core, plan.Intensity, plan.Zoom, moment));
-  game.hud->instruction_card->set_active(false);
+  game.hud->Put_Away(*game.hud->instruction_card);
   game.hud->Tint(Theme::kOnColour);
 }
 
@@ -213,7 +213,7 @@ bool Fail::Hub_Is_Read() const {
 
 void Fail::Show_Time_Card() {
   cut = plan.Cut;
-  game.hud->time_card->set_active(game.timeRanOut);
+  if (!game.timeRanOut) game.hud->Put_Away(*game.hud->time_card);
   if (!game.timeRanOut || !plan.CardPush) return;
   const float travel = std::clamp(0.35f * plan.Hold, 0.3f, 0.6f);
   staging.Focus_Time_Out_Card(kCardDelay, travel);

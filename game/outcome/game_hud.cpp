@@ -5,7 +5,9 @@
 #include "core/icons.h"
 #include "core/preferences.h"
 #include "core/theme.h"
+#include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/board_exit.h"
 #include "game/outcome/dot_light_dark_manager.h"
 
 namespace QV {
@@ -138,9 +140,24 @@ float GameHud::Covered_Above() const {
   return covered;
 }
 
+void GameHud::Put_Away(engine::Object& card) {
+  if (!card.active()) return;
+  engine::Cancel(card);
+  const Ref<engine::Object> put_away(card);
+  engine::Tween::Scale(card, 0, BoardExit::kSeconds).Ease(engine::Ease::InQuad).Then([put_away, size = card.scale()] {
+    put_away->set_active(false);
+    put_away->set_scale(size);
+  });
+}
+
 void GameHud::Show_Verdict(std::string_view words) {
   verdict_text->set_text(words);
   verdict_card->set_active(!words.empty());
+  if (words.empty()) return;
+  verdict_card->set_scale(0);  // the teaching card leaves its place first
+  engine::Tween::Scale(verdict_card, 1, BoardExit::kSeconds)
+      .Delay(instruction_card->active_self() ? BoardExit::kSeconds : 0)
+      .Ease(engine::Ease::OutQuad);
 }
 
 const std::string& GameHud::Verdict() const {

@@ -1,5 +1,6 @@
 // The hub's words, the corner logo and what is tinted with it.
 #include "base/numbers.h"
+#include "core/medal_pictures.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/theming.h"
@@ -105,7 +106,7 @@ bool DotGameManager::Show_Medal_On(Object& dot) {
   const auto medal = arc < 0 ? nullptr : qvP->Medal_Image(arc);
   const auto disc = dot.find<engine::Sprite>();
   if (!medal || !disc) return false;
-  disc->picture = medal;
+  disc->picture = Inlay_Medal(*medal, BoardColours::Of(*qvP).ink);
   disc->colour = {1, 1, 1};
   if (const auto number = dot.find_in_children<engine::Text>(true)) number->object().set_active(false);
   return true;

@@ -128,8 +128,8 @@ void Pass::Stop_The_Board() {
   game.Clean_Up();
   if (game.mechanic) game.mechanic->Passed();
   game.Stop_Rings();
-  game.hud->instruction_card->set_active(false);
-  game.hud->time_card->set_active(false);
+  game.hud->Put_Away(*game.hud->instruction_card);
+  game.hud->Put_Away(*game.hud->time_card);
   quick = own_road && state.current_level < state.nu_level_auto_play;
 }
 

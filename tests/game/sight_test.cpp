@@ -17,7 +17,7 @@ constexpr Device kScreens[] = {{"tall phone", 1284, 2778},
                                {"tablet", 1668, 2224}};
 
 constexpr double kHome = 0.4;  // seconds until the view stands still
-constexpr int kShares = 8;  // of the work that run side by side
+constexpr int kLookers = 8;  // of the work that run side by side
 
 class Sight : public LevelTable, public testing::WithParamInterface<int> {
  protected:
@@ -42,7 +42,7 @@ TEST_P(Sight, HidesNothingThatDecidesALevel) {
     ZSecurePrefs::SetInt("view_3d", solid);
     for (const Device& screen : kScreens) {
       engine::Screen::Set(screen.width, screen.height);
-      for (int level = 1 + GetParam(); level <= Policy::JJ2Ladder::kLevels; level += kShares) {
+      for (int level = 1 + GetParam(); level <= Policy::JJ2Ladder::kLevels; level += kLookers) {
         SCOPED_TRACE("level " + std::to_string(level) + (solid ? ", 3D, " : ", flat, ") + screen.name);
         Look_At(level);
       }
@@ -50,7 +50,7 @@ TEST_P(Sight, HidesNothingThatDecidesALevel) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(, Sight, testing::Range(0, kShares));
+INSTANTIATE_TEST_SUITE_P(, Sight, testing::Range(0, kLookers));
 
 }  // namespace
 }  // namespace QV

@@ -9,6 +9,7 @@
 #include "game/dot_game_manager.h"
 #include "game/mechanics/ek/ek_mechanic.h"
 #include "game/mechanics/ek/rules/ek_orbits.h"
+#include "game/mechanics/guides.h"
 #include "game/mechanics/row.h"
 #include "game/mechanics/ww/rules/ww_board.h"
 #include "game/pulse.h"
@@ -153,7 +154,7 @@ void EKMechanic::EK_Draw_Guides() {
 
 void EKMechanic::Passed() {
   for (const auto* lines : {&ek_guides, &ek_markers})
-    for (const auto& line : *lines) line->set_enabled(false);
+    for (const auto& line : *lines) Put_Away(*line);
 }
 
 }  // namespace QV

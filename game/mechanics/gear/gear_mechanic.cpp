@@ -66,7 +66,7 @@ void GearMechanic::Update() {
   engine::GuardOnce("DotGameManager.Gear_Update", update_reported, [this] {
     gear_hold ? gear_bank.Empty() : gear_bank.Add(QVFrameSmooth::Rotation_Dt(game.qvP));
     while (gear_bank.Take())
-      if (!Step()) return;
+      if (!Step()) return Paint();  // on the ground that the end has coloured
     Gear_Track();
     Gear_Camera(false);
   });

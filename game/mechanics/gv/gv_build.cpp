@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
+#include "game/mechanics/guides.h"
 #include "game/mechanics/gv/gv_mechanic.h"
 #include "game/mechanics/gv/rules/gv_signs.h"
 #include "game/outcome/game_hud.h"
@@ -139,16 +140,12 @@ void GVMechanic::GV_Build_Guides() {
 
 void GVMechanic::GV_Draw_Guides() {
   if (!gv_loop_line) return;
-  const bool passed = game.qvP->level_passed;
   const engine::Colour ink = game.dot_line_manager->Stick_Colour();
-  Show(*gv_loop_line, !passed, ink.WithAlpha(kLoopAlpha));
-  for (const auto& sign : gv_speed_labels) {
-    if (!sign) continue;
-    sign->object().set_active(!passed);
-    sign->colour = ink.WithAlpha(kSignAlpha);
-  }
+  Show(*gv_loop_line, true, ink.WithAlpha(kLoopAlpha));
+  for (const auto& sign : gv_speed_labels)
+    if (sign) sign->colour = ink.WithAlpha(kSignAlpha);
   for (std::size_t j = 0; j < gv_lanes.size(); ++j) {
-    const bool shown = !passed && !gv_fired[j];
+    const bool shown = !gv_fired[j];
     Show(*gv_lanes[j], shown, ink.WithAlpha(kLaneAlpha));
     Show(*gv_marks[j], shown, ink.WithAlpha(kMarkAlpha));
   }
@@ -255,6 +252,12 @@ void GVMechanic::GV_Show_Medal() {
   });
 }
 
-void GVMechanic::Passed() { GV_Draw_Guides(); }
+void GVMechanic::Passed() {
+  if (gv_loop_line) Put_Away(*gv_loop_line);
+  for (const auto& sign : gv_speed_labels)
+    if (sign) Put_Away(*sign);
+  for (const auto* lines : {&gv_lanes, &gv_marks})
+    for (const auto& line : *lines) Put_Away(*line);
+}
 
 }  // namespace QV

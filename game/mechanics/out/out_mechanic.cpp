@@ -8,6 +8,7 @@
 #include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/mechanics/guides.h"
 #include "game/mechanics/out/rules/out_mode_shot.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
@@ -130,6 +131,6 @@ bool OutMechanic::Contact(engine::Object& own, engine::Object& other) {
   return true;
 }
 
-void OutMechanic::Passed() { stick->set_enabled(false); }
+void OutMechanic::Passed() { Put_Away(*stick); }
 
 }  // namespace QV
