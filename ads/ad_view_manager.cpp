@@ -1,5 +1,6 @@
 #include "ads/ad_view_manager.h"
 
+#include "ads/banner_room.h"
 #include "core/preferences.h"
 #include "core/widgets.h"
 #include "engine/interface.h"
@@ -7,7 +8,6 @@
 namespace QV {
 namespace {
 
-constexpr float kStrip = 220;       // above the safe area's edge
 constexpr int kOverTheScene = 100;  // and under cards
 
 }  // namespace
@@ -17,10 +17,6 @@ void QV_Ad_View_Manager::Make() {
     root.add<engine::Canvas>(engine::Stack::Scene, kOverTheScene);
     auto& look = root.add<QVLightDarkModeController>();
     auto& strip = Widgets(root, look).Plate("ad_view_background", {}, {}, Widgets::Ink::Ground, 1, 0);
-    const auto rect = strip.object().find<engine::Rect>();
-    rect->set_anchors({0, 0}, {1, 0});
-    rect->set_pivot({0.5f, 0});
-    rect->set_position({});
     strip.object().set_active(false);
     root.add<QV_Ad_View_Manager>().ad_view_background = strip.object();
   }).Keep();
@@ -29,8 +25,7 @@ void QV_Ad_View_Manager::Make() {
 void QV_Ad_View_Manager::OnEnable() {
   Check_QVP();
   qvP->qv_ad_view_manager = this;
-  const float below = engine::Screen::safe_area().y / engine::Screen::pixels_per_unit();
-  ad_view_background->find<engine::Rect>()->set_size({0, kStrip + below});
+  BannerRoom::Lay_Strip(*ad_view_background->find<engine::Rect>());
 }
 
 }  // namespace QV

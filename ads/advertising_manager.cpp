@@ -134,8 +134,7 @@ void QVAdvertisingManager::Load_Banners() {
   }
 
   if (!google_ads_ready) return;  // nothing is asked before the player has been asked; the start-up comes back here
-  const Policy::BannerPolicy* policy = QVPolicyBridge::BannerFor(qvP);
-  if (policy && !policy->enabled) policy = nullptr;
+  const auto* policy = Policy::IfEnabled(QVPolicyBridge::BannerFor(qvP));
   const bool install_day = qvP->first_session;
   const int control_level = policy        ? (install_day ? policy->install_day_level : policy->returning_level)
                             : install_day ? 15

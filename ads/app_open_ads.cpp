@@ -9,7 +9,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "core/today.h"
 #include "engine/engine.h"
@@ -26,13 +26,15 @@ namespace {
 using engine::Guard, Policy::PolicyDecisions, Policy::Text;
 
 constexpr std::string_view kFormat = "app_open";
-constexpr double kCheckEvery = 60;                             // seconds of real time
-constexpr float kAfterNotReady = 1, kAfterFailedShow = 5;      // seconds until the next load
-constexpr const char* kLastShown = "app_open_last_shown_utc";  // ticks
+constexpr double kCheckEvery = 60;                         // seconds of real time
+constexpr float kAfterNotReady = 1, kAfterFailedShow = 5;  // seconds until the next load
+
+constexpr StoredToday kAppOpensToday{"app_open_ad_day", "app_open_ads_today"};
+constexpr Stored<std::string> kLastAppOpen{"app_open_last_shown_utc"};  // ticks
+constexpr Stored<int> kPaidShown{"total_app_open_ads_shown"};
 
 const Policy::AppOpenPolicy* Live_Record(const Ref<QVPreferences>& state) {
-  const auto* policy = QVPolicyBridge::AppOpenFor(state);
-  return policy && policy->enabled ? policy : nullptr;
+  return Policy::IfEnabled(QVPolicyBridge::AppOpenFor(state));
 }
 
 }  // namespace
@@ -40,34 +42,29 @@ const Policy::AppOpenPolicy* Live_Record(const Ref<QVPreferences>& state) {
 // --- what was shown
 
 int AppOpenAds::App_Opens_Today() {
-  return Guard("QVGoogleAdsManager.App_Opens_Today", 0, [] {
-    if (QVTesters::Forced("force_app_open_ads")) return 0;
-    return ZSecurePrefs::GetString("app_open_ad_day") == Today() ? ZSecurePrefs::GetInt("app_open_ads_today") : 0;
-  });
+  return Guard("QVGoogleAdsManager.App_Opens_Today", 0,
+               [] { return QVTesters::Forced("force_app_open_ads") ? 0 : kAppOpensToday.Get(); });
 }
 
 double AppOpenAds::Seconds_Since_Last_App_Open() {
-  const auto ticks = Policy::ParseLong(ZSecurePrefs::GetString(kLastShown));
+  const auto ticks = Policy::ParseLong(kLastAppOpen.Get());
   const Policy::DateTime now = engine::Clock::Utc();
   return !ticks || *ticks > now.ticks ? -1 : now.SecondsSince({*ticks});
 }
 
 void AppOpenAds::Note_App_Open_Shown() {
-  const int today =
-      ZSecurePrefs::GetString("app_open_ad_day") == Today() ? ZSecurePrefs::GetInt("app_open_ads_today") : 0;
-  app_open_prev_stamp = ZSecurePrefs::GetString(kLastShown);
-  ZSecurePrefs::SetString("app_open_ad_day", Today());
-  ZSecurePrefs::SetInt("app_open_ads_today", today + 1);
-  ZSecurePrefs::SetString(kLastShown, Text(engine::Clock::Utc().ticks));
+  app_open_prev_stamp = kLastAppOpen.Get();
+  kAppOpensToday.Raise();
+  kLastAppOpen.Set(Text(engine::Clock::Utc().ticks));
   ZSecurePrefs::Save();
   qvP->qv_play_time_manager->time_between_app_open_ads = 0;
 }
 
 void AppOpenAds::Refund_App_Open_Shown() {
-  if (ZSecurePrefs::GetString("app_open_ad_day") != Today()) return;
-  const int today = std::max(ZSecurePrefs::GetInt("app_open_ads_today") - 1, 0);
-  ZSecurePrefs::SetInt("app_open_ads_today", today);
-  ZSecurePrefs::SetString(kLastShown, app_open_prev_stamp);
+  const int today = kAppOpensToday.Get() - 1;
+  if (today < 0) return;
+  kAppOpensToday.Set(today);
+  kLastAppOpen.Set(app_open_prev_stamp);
   ZSecurePrefs::Save();
   engine::Log("QVGoogleAdsManager - APP_OPEN_REFUND presentation failed, cap slot returned; shown_today now " +
               Text(today));
@@ -165,7 +162,7 @@ void AppOpenAds::Show_App_Open_Ad() {
 }
 
 bool AppOpenAds::May_Show() const {
-  if (QVMidnight::On(qvP) || QVHouseAds::full_screen_up || qvP->qv_advertising_manager->full_screen_up) return false;
+  if (QVMidnight::On(qvP) || qvP->qv_advertising_manager->Covered()) return false;
   const auto* policy = QVPolicyBridge::AppOpenFor(qvP);
   const bool may =
       PolicyDecisions::AllowsAppOpen(policy, qvP->total_play_dates, qvP->current_level, App_Opens_Today()) &&
@@ -209,8 +206,7 @@ void AppOpenAds::Show_Paid() {
   Present({.patience = watchdog >= 1 ? static_cast<float>(watchdog) : std::numeric_limits<float>::infinity(),
            .ended = [this](End end) { Ended(end); }});
   Note_App_Open_Shown();
-  ZSecurePrefs::SetInt("total_app_open_ads_shown",
-                       Policy::SaturatingAdd(ZSecurePrefs::GetInt("total_app_open_ads_shown"), 1));
+  kPaidShown.Raise();
   ZSecurePrefs::Save();
 }
 

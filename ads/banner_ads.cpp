@@ -8,7 +8,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "engine/engine.h"
 #include "journal/journey_funnel.h"
@@ -21,6 +21,8 @@ namespace {
 using Policy::Text;
 
 constexpr std::string_view kFormat = "banner";
+
+constexpr Stored<bool> kFixedSize{"force_collapsible_fixed_size"};  // for testers
 
 void Tell(std::string_view message) { QVTestLog::Line("BANNER", message); }
 
@@ -70,6 +72,12 @@ void BannerAds::Load_GAD_Banner() {
   });
 }
 
+void BannerAds::Force_Usual_Size() {
+  if (!QVTesters::Forced(kFixedSize.key())) return;
+  kFixedSize.Set(false);
+  kFixedSize.Save();
+}
+
 void BannerAds::Drop_View() {
   Take_Away();
   banner_GAD_View.reset();
@@ -77,7 +85,7 @@ void BannerAds::Drop_View() {
 }
 
 void BannerAds::Make_View(platform::Ads& service) {
-  const bool fixed = QVTesters::Forced("force_collapsible_fixed_size");
+  const bool fixed = QVTesters::Forced(kFixedSize.key());
   Tell((fixed ? "size_mode=FIXED_320x50 (tester) screen_px=" : "size_mode=ADAPTIVE_FULLWIDTH screen_px=") +
        Text(engine::Screen::width()));
   auto& client = *qvP->qv_google_ads_manager;
@@ -120,7 +128,7 @@ void BannerAds::Failed() {
   if (collapsible_requested_this_load) Collapsible_Status = "the collapsible request failed to load — retrying plain";
   collapsible_requested_this_load = collapsible_request_was_forced = false;
   next_banner_load_is_plain = true;
-  const auto config = ZSecurePrefs::GetString("ad_rates_config_2");
+  const auto config = QVFirebaseManager::Kept_Ad_Rates();
   CancelTimer("Load_GAD_Banner");
   Once("Load_GAD_Banner", static_cast<float>(Policy::AdRates::RetrySeconds(config, kFormat, ++retryAttemptBanners)),
        [this] { Load_GAD_Banner(); });

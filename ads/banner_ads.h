@@ -40,6 +40,7 @@ class BannerAds final : public QVComponent {
   // --- what testers read
   std::string Banner_Geometry = "—", Collapsible_Status = "no banner load yet";
   void Note_Banner_Geometry();
+  static void Force_Usual_Size();
 
  private:
   void Loaded();

@@ -5,7 +5,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "core/today.h"
 #include "engine/engine.h"
@@ -23,6 +23,11 @@ constexpr double kAfterFullScreen = 10;                // seconds
 constexpr float kFirstSample = 3, kSamplesEvery = 15;  // seconds
 constexpr int kSamples = 4;
 
+constexpr StoredToday kLargerToday{"collapsible_day", "collapsible_count"};
+constexpr Stored<std::string> kLastLarger{"collapsible_last_utc"};  // seconds since 1970
+constexpr Stored<std::string> kLargerId{"ads_collapsible_id"};
+constexpr Stored<bool> kForceLarger{"force_collapsible_banner"};  // for testers
+
 void Tell(const std::string& message) { QVTestLog::Line("BANNER", message); }
 
 std::string Scene() {
@@ -38,9 +43,7 @@ std::int64_t Unix_Seconds() {
 
 }  // namespace
 
-bool BannerAds::Forces_Collapsible() const {
-  return QVTesters::Forced("force_collapsible_banner");
-}
+bool BannerAds::Forces_Collapsible() const { return QVTesters::Forced(kForceLarger.key()); }
 
 CollapsibleBanner::Verdict BannerAds::Collapsible_Decision(bool& forced) const {
   forced = false;
@@ -53,10 +56,9 @@ CollapsibleBanner::Verdict BannerAds::Collapsible_Decision(bool& forced) const {
   in.FailCount = qvP->fail_count;
   in.DayOfLife = QVJourneyFunnel::Day_Of_Life(qvP);
   in.TotalPlayDates = qvP->total_play_dates;
-  in.StoredDay = ZSecurePrefs::GetString("collapsible_day");
-  in.StoredCount = ZSecurePrefs::GetInt("collapsible_count");
-  in.Today = Today();
-  in.HoursSinceLast = CollapsibleBanner::HoursSince(ZSecurePrefs::GetString("collapsible_last_utc"), Unix_Seconds());
+  in.StoredDay = in.Today = Today();
+  in.StoredCount = kLargerToday.Get();
+  in.HoursSinceLast = CollapsibleBanner::HoursSince(kLastLarger.Get(), Unix_Seconds());
   auto verdict = CollapsibleBanner::MayShow(QVPolicyBridge::BannerFor(qvP), QVPolicyBridge::WallFor(qvP), in);
   if (Forces_Collapsible() && !verdict.Allowed) {
     forced = true;
@@ -86,8 +88,8 @@ bool BannerAds::Ask_For_Collapsible() {
     Tell("collapsible=" + Text(allowed) + " why=" + reason + " L" + Text(qvP->current_level));
     if (!allowed) return false;
     qvP->ads_collapsible_id = engine::Random::Guid();
-    ZSecurePrefs::SetString("ads_collapsible_id", qvP->ads_collapsible_id);
-    ZSecurePrefs::Save();
+    kLargerId.Set(qvP->ads_collapsible_id);
+    kLargerId.Save();
     collapsible_request_was_forced = forced;
     return collapsible_requested_this_load = true;
   });
@@ -123,11 +125,8 @@ void BannerAds::Sample_Geometry() {
 }
 
 void BannerAds::Count_Collapsible() const {
-  const int shown = CollapsibleBanner::CountToday(ZSecurePrefs::GetString("collapsible_day"),
-                                                  ZSecurePrefs::GetInt("collapsible_count"), Today());
-  ZSecurePrefs::SetString("collapsible_day", Today());
-  ZSecurePrefs::SetInt("collapsible_count", shown + 1);
-  ZSecurePrefs::SetString("collapsible_last_utc", Text(Unix_Seconds()));
+  kLargerToday.Raise();
+  kLastLarger.Set(Text(Unix_Seconds()));
   ZSecurePrefs::Save();
 }
 
@@ -180,7 +179,7 @@ void BannerAds::Consider_Collapsible_Banner_Reload() {
 
 void BannerAds::Force_Collapsible_Banner_Now() {
   if (!QVTesters::Compiled_On) return;
-  ZSecurePrefs::SetInt("force_collapsible_banner", 1);
+  kForceLarger.Set(true);
   ZSecurePrefs::Save();
   Collapsible_Status = "requesting…";
   next_banner_load_is_plain = false;

@@ -15,7 +15,6 @@
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "core/testers.h"
 #include "engine/engine.h"
 #include "journal/journey_funnel.h"
@@ -116,10 +115,7 @@ platform::Ads* QVGoogleAdsManager::Open_Service() const {
 }
 
 void QVGoogleAdsManager::Register_Test_Devices() {
-  if (QVTesters::Forced("force_collapsible_fixed_size")) {
-    ZSecurePrefs::SetInt("force_collapsible_fixed_size", 0);
-    ZSecurePrefs::Save();
-  }
+  BannerAds::Force_Usual_Size();
   platform::Services::Get().ads->SetTestDevices({std::begin(Build::kTestDevices), std::end(Build::kTestDevices)});
   Test_Devices_Registered = true;
 }
@@ -150,9 +146,9 @@ double QVGoogleAdsManager::Seconds_Since_Fullscreen() const {
   return engine::Time::real_now() - last_fullscreen_closed_at;
 }
 
-void QVGoogleAdsManager::Count_Break() {
-  ZSecurePrefs::SetInt("current_ad_counter", ++current_interstitial_ad_counter);
-  ZSecurePrefs::Save();
+void QVGoogleAdsManager::Count_Break() { Set_Breaks(current_interstitial_ad_counter + 1); }
+void QVGoogleAdsManager::Set_Breaks(int breaks) {
+  qvP->Keep(&QVPreferences::current_interstitial_ad_counter, current_interstitial_ad_counter = breaks);
 }
 
 std::function<void(const platform::AdValue&)> QVGoogleAdsManager::Books_Revenue(std::string_view format) {

@@ -1,5 +1,6 @@
 #include "ads/house_ad_view.h"
 
+#include "ads/banner_room.h"
 #include "ads/house_ads.h"
 #include "ads/rules/house_ads.h"
 #include "base/numbers.h"
@@ -20,7 +21,6 @@ using engine::Screen, engine::Vec2;
 using Ink = Widgets::Ink;
 using Theme::Type;
 
-constexpr float kStrip = 220;
 constexpr int kOverTheScene = 101;  // and the paid banner's strip, but under cards
 constexpr Vec2 kCard{956, 480}, kStripCard{956, 160};
 constexpr float kTitleUp = 60, kBodyDown = 60;
@@ -85,10 +85,7 @@ void QVHouseAdView::Apply_Safe_Area() {
   ground->Fill();
   inside->Fill();
   if (!Is_Strip()) return corner->find<engine::Rect>()->set_position({-kDiscIn, -kDiscDown - above});
-  ground->set_anchors({0, 0}, {1, 0});
-  ground->set_pivot({0.5f, 0});
-  ground->set_size({0, kStrip + below});
-  ground->set_position({});
+  BannerRoom::Lay_Strip(*ground);
   inside->set_size({0, -below});
   inside->set_position({0, below / 2});
 }

@@ -6,10 +6,11 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
 #include "journal/journey_funnel.h"
 #include "policy/rules/ad_policies.h"
+#include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -19,9 +20,10 @@ constexpr std::string_view kFormat = "interstitial";
 constexpr float kAfterNoFill = 1;  // seconds until the next load
 constexpr float kPatience = 3;     // of a player who has pressed Play
 
+constexpr Stored<int> kInterstitialsToday{"total_inters_shown_today"}, kInterstitials{"total_inters_shown"};
+
 const Policy::InterstitialPolicy* Live_Record(const Ref<QVPreferences>& state) {
-  const auto* policy = QVPolicyBridge::InterstitialFor(state);
-  return policy && policy->enabled ? policy : nullptr;
+  return Policy::IfEnabled(QVPolicyBridge::InterstitialFor(state));
 }
 
 }  // namespace
@@ -36,7 +38,7 @@ void InterstitialAds::Load_GAD_Interstitials() {
       engine::Log("QVGoogleAdsManager - interstitial load FAILED: code=" + Policy::Text(error->code) + " " +
                   error->message);
       QVTestLog::Line("AD_FAILED", "interstitial failed to LOAD");
-      const auto config = ZSecurePrefs::GetString("ad_rates_config_2");
+      const auto config = QVFirebaseManager::Kept_Ad_Rates();
       return Load_Again_In(static_cast<float>(Policy::AdRates::RetrySeconds(config, "inter", ++retryAttemptInters)));
     }
     engine::Log("QVGoogleAdsManager - interstitial ad LOADED and ready.");
@@ -120,11 +122,9 @@ void InterstitialAds::Note_Shown() {
   engine::Guard("QVGoogleAdsManager.Note_Interstitial_Shown", [this] {
     QVJourneyFunnel::Note_Interstitial_Shown();
     qvP->inter_ads_this_session += 1;
-    qvP->qv_google_ads_manager->current_interstitial_ad_counter = 0;
-    for (const char* total : {"total_inters_shown_today", "total_inters_shown"})
-      ZSecurePrefs::SetInt(total, Policy::SaturatingAdd(ZSecurePrefs::GetInt(total), 1));
-    ZSecurePrefs::SetInt("current_ad_counter", 0);
-    ZSecurePrefs::Save();
+    kInterstitialsToday.Raise();
+    kInterstitials.Raise();
+    qvP->qv_google_ads_manager->Set_Breaks(0);
   });
 }
 

@@ -51,8 +51,7 @@ void RewardedAds::Load_GAD_Rewarded() {
 }
 
 void RewardedAds::Load_Failed() {
-  const int delay =
-      Policy::AdRates::RetrySeconds(ZSecurePrefs::GetString("ad_rates_config_2"), "inter", ++retryAttemptRewarded);
+  const int delay = Policy::AdRates::RetrySeconds(QVFirebaseManager::Kept_Ad_Rates(), "inter", ++retryAttemptRewarded);
   CancelTimer("Load_GAD_Rewarded");
   Once("Load_GAD_Rewarded", static_cast<float>(delay), [this] { Load_GAD_Rewarded(); });
 }

@@ -2,7 +2,7 @@
 #include "app/card_presenters.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/app.h"
 #include "engine/guard.h"
 #include "engine/store.h"
@@ -28,11 +28,13 @@ void Ask_For_Tracking(const State& state) {
 
 // Nothing of this process reaches the store after it.
 void Reset_Everything(const State& state) {
-  const bool no_restore = ZSecurePrefs::GetInt("admin_suppress_restore") == 1;
+  constexpr Stored<std::string> kReset{"app_reset"};
+  constexpr Stored<bool> kNoRestore{"admin_suppress_restore"};  // for testers
+  const bool no_restore = kNoRestore.Get();
   ZSecurePrefs::DeleteAll();
   ZSecurePrefs::Save();
-  ZSecurePrefs::SetString("app_reset", "yes");
-  if (no_restore) ZSecurePrefs::SetInt("admin_suppress_restore", 1);
+  kReset.Set("yes");
+  if (no_restore) kNoRestore.Set(true);
   ZSecurePrefs::Save();
   state->qv_notification_manager->Set_Reminders_Off();
   ZSecurePrefs::Resetting = true;

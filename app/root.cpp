@@ -5,8 +5,10 @@
 #include "ads/google_ads_manager.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/last_exit.h"
+#include "core/logged.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "engine/device.h"
 #include "engine/guard.h"
@@ -29,32 +31,15 @@
 namespace QV {
 namespace {
 
-constexpr const char* kExitForm = "dd-MM-yyyy HH:mm:ss";
+constexpr Stored<std::string> kFirstReturnDay{"app_open_day"}, kLastLevelState{"last_level_state"};
+constexpr Stored<int> kSessionCount{"user_session_count"};
 constexpr double kNewSessionAfter = 300;  // seconds away
 constexpr int kAbandonmentMaxLevel = 31;  // without a record
 
-// Leaving and returning never fail; what went wrong is only worth a debug line.
-template <class Fn>
-bool Quietly(const QVPreferences& state, std::string_view what, Fn&& fn) {
-  try {
-    fn();
-    return true;
-  } catch (const std::exception& e) {
-    state.Debug("QVDDOL - " + std::string(what) + " Exception: " + e.what());
-    return false;
-  }
-}
-
-std::optional<double> Seconds_Away() {
-  const auto exit = Policy::ParseDate(ZSecurePrefs::GetString("last_exit"), kExitForm);
-  if (!exit) return std::nullopt;
-  return engine::Clock::Local().SecondsSince(*exit);
-}
-
 bool First_Return_Today() {
   const std::string today = Today();
-  if (ZSecurePrefs::GetString("app_open_day") == today) return false;
-  ZSecurePrefs::SetString("app_open_day", today);
+  if (kFirstReturnDay.Get() == today) return false;
+  kFirstReturnDay.Set(today);
   ZSecurePrefs::Save();
   return true;
 }
@@ -92,7 +77,7 @@ engine::Routine QVRoot::LoadQVDDOL(QVRoot& self) {
   self.object().Keep();
   engine::SetConsole(self.EnableLogging && engine::Device::Get().development_build);
   self.qvP->set_enabled(true);
-  Quietly(*self.qvP, "Focus", [&] { self.AppFocused(true, true); });
+  Logged(self.qvP, "QVDDOL - Focus", [&] { self.AppFocused(true, true); });
   self.Show_Overlays();
 }
 
@@ -114,7 +99,7 @@ void QVRoot::OnFocus(bool gained) {
     if (gained) firstFocus = false;
     return;
   }
-  const bool done = Quietly(*qvP, "Focus", [&] {
+  const bool done = Logged(qvP, "QVDDOL - Focus", [&] {
     if (gained || !firstFocus) AppFocused(gained, firstFocus);
   });
   if (done) firstFocus = false;
@@ -123,13 +108,13 @@ void QVRoot::OnFocus(bool gained) {
 void QVRoot::OnPause(bool paused) {
   if (!Keeps_Books()) return;
   if (const auto& reminders = qvP->qv_notification_manager)
-    Quietly(*qvP, "Pause",
-            [&] { paused ? reminders->Set_Second_Session_Reminder() : reminders->Check_Notification_Launch(); });
-  if (paused) Quietly(*qvP, "Pause", [&] { Handle_Application_Shutdown(); });
+    Logged(qvP, "QVDDOL - Pause",
+           [&] { paused ? reminders->Set_Second_Session_Reminder() : reminders->Check_Notification_Launch(); });
+  if (paused) Logged(qvP, "QVDDOL - Pause", [&] { Handle_Application_Shutdown(); });
 }
 
 void QVRoot::OnQuit() {
-  Quietly(*qvP, "Quit", [&] { Handle_Application_Shutdown(); });
+  Logged(qvP, "QVDDOL - Quit", [&] { Handle_Application_Shutdown(); });
 }
 
 void QVRoot::AppFocused(bool focus, bool first) { focus ? Return_To_App(first) : Leave_App(first); }
@@ -138,14 +123,14 @@ void QVRoot::Return_To_App(bool first) {
   const auto& reminders = qvP->qv_notification_manager;
   ignore_due_to_push_request = false;
   if (reminders) reminders->Check_Push_State(false);
-  if (!first && !ignoreFocus) Quietly(*qvP, "App_Open", [&] { Offer_App_Open_Ad(); });
+  if (!first && !ignoreFocus) Logged(qvP, "QVDDOL - App_Open", [&] { Offer_App_Open_Ad(); });
   ignoreFocus = false;
   if (!first) Count_Session();
   if (reminders) {
     reminders->Cancel_Local_Notif();
     reminders->Cancel_Winback_Reminders();
   }
-  if (Seconds_Away().value_or(0) > kNewSessionAfter) qvP->inter_ads_this_session = 0;
+  if (QVLastExit::Seconds_Away().value_or(0) > kNewSessionAfter) qvP->inter_ads_this_session = 0;
   ClearNotifications();
   if (!first && qvP->qv_firebase_manager)
     qvP->qv_firebase_manager->LogDetailedAnalyticsEventBackgroundStates("to_foreground", qvP->Reported_First_Session());
@@ -160,7 +145,7 @@ void QVRoot::Offer_App_Open_Ad() {
       state.total_play_dates <= limits.min_play_dates || state.current_level < limits.min_level ||
       state.qv_play_time_manager->time_between_app_open_ads <= limits.min_gap_seconds)
     return;
-  const auto away = Seconds_Away();
+  const auto away = QVLastExit::Seconds_Away();
   if (!away) return;
   const bool first_today = First_Return_Today();
   const bool spared =
@@ -169,9 +154,8 @@ void QVRoot::Offer_App_Open_Ad() {
 }
 
 void QVRoot::Count_Session() {
-  qvP->user_session_count = Policy::SaturatingAdd(ZSecurePrefs::GetInt("user_session_count"), 1);
-  ZSecurePrefs::SetInt("user_session_count", qvP->user_session_count);
-  ZSecurePrefs::Save();
+  qvP->user_session_count = kSessionCount.Raise();
+  kSessionCount.Save();
 }
 
 void QVRoot::Leave_App(bool first) {
@@ -187,13 +171,13 @@ void QVRoot::Leave_App(bool first) {
 void QVRoot::Handle_Application_Shutdown() {
   if (!Keeps_Books()) return;
   const QVPreferences& state = *qvP;
-  if (state.first_session) ZSecurePrefs::SetString("last_level_state", state.last_level_failed ? "failed" : "passed");
+  if (state.first_session) kLastLevelState.Set(state.last_level_failed ? "failed" : "passed");
   Send_First_Session_Reminder();
   const bool on_result = state.last_scene == 1 && state.On_Own_Level();
   const std::string_view screen = !on_result ? "" : state.level_failed ? "failed" : state.level_passed ? "passed" : "";
-  ZSecurePrefs::SetString("last_exit_screen_state", screen);
+  QVLastExit::Set_Screen(screen);
   QVFirstSessionState::Note_Exit(qvP, !screen.empty() ? screen : state.last_scene == 2 ? "mid_level" : "menu");
-  ZSecurePrefs::SetString("last_exit", Policy::FormatDate(engine::Clock::Local(), kExitForm));
+  QVLastExit::Note();
   state.Store_Play_Counts();
   Save_Promo_Counters();
 }
@@ -201,9 +185,9 @@ void QVRoot::Handle_Application_Shutdown() {
 void QVRoot::Send_First_Session_Reminder() {
   const auto& reminders = qvP->qv_notification_manager;
   if (!reminders) return;
-  Quietly(*qvP, "Send_First_Session_Reminder", [&] {
+  Logged(qvP, "QVDDOL - Send_First_Session_Reminder", [&] {
     const Policy::NotifPolicy* policy = QVPolicyBridge::NotifFor(qvP);
-    const int max_level = policy && policy->enabled ? policy->abandonment_max_level : kAbandonmentMaxLevel;
+    const int max_level = Policy::IfEnabled(policy) ? policy->abandonment_max_level : kAbandonmentMaxLevel;
     if (qvP->first_session && qvP->current_level <= max_level) reminders->Send_Local_Push_Reminder_Now();
     reminders->Set_Winback_Reminders();
   });
@@ -220,7 +204,7 @@ void QVRoot::Save_Promo_Counters() {
 }
 
 void QVRoot::ClearNotifications() {
-  Quietly(*qvP, "ClearNotifications", [] { platform::Services::Get().notifications->ClearShown(); });
+  Logged(qvP, "QVDDOL - ClearNotifications", [] { platform::Services::Get().notifications->ClearShown(); });
 }
 
 }  // namespace QV

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "telemetry/rules/journal_texts.h"
@@ -10,25 +10,31 @@
 namespace QV {
 
 namespace {
-constexpr std::string_view kId = "sb_install_id", kDate = "install_date";
-}
+constexpr Stored<std::string> kId{"sb_install_id"}, kDate{"install_date"}, kPlayDates{"played_dates"};
+constexpr Stored<int> kHour{"install_hour", -1};
+}  // namespace
 
 std::string QVInstall::Id() {
   return engine::Guard("QVInstall.Id", std::string(), [] {
-    std::string id = ZSecurePrefs::GetString(kId);
+    std::string id = kId.Get();
     if (!id.empty()) return id;
     id = engine::Random::Guid();
-    ZSecurePrefs::SetString(kId, id);
-    if (ZSecurePrefs::GetString(kId) != id) throw std::runtime_error("the install id could not be stored");
+    kId.Set(id);
+    if (kId.Get() != id) throw std::runtime_error("the install id could not be stored");
     ZSecurePrefs::Save();
     return id;
   });
 }
 
 int QVInstall::Day_Of_Life() {
-  return engine::Guard("QVInstall.Day_Of_Life", 0, [] {
-    return Policy::JourneyMap::DayOfLife(ZSecurePrefs::GetString(kDate), engine::Clock::Local());
-  });
+  return engine::Guard("QVInstall.Day_Of_Life", 0,
+                       [] { return Policy::JourneyMap::DayOfLife(kDate.Get(), engine::Clock::Local()); });
 }
+
+std::string QVInstall::Date() { return kDate.Get(); }
+int QVInstall::Hour() { return kHour.Get(); }
+void QVInstall::Correct_Hour(int hour) { kHour.Set(hour); }
+std::string QVInstall::Play_Dates() { return kPlayDates.Get(); }
+void QVInstall::Keep_Play_Dates(std::string_view dates) { kPlayDates.Set(dates); }
 
 }  // namespace QV

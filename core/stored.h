@@ -28,12 +28,15 @@ class Stored {
     if constexpr (std::is_same_v<T, int>) return ZSecurePrefs::GetInt(key_, missing_);
     if constexpr (std::is_same_v<T, bool>) return ZSecurePrefs::GetInt(key_, missing_) == 1;
   }
-  void Set(const T& value) const {
+  void Set(Missing value) const {
     if constexpr (kText) ZSecurePrefs::SetString(key_, value);
     if constexpr (std::is_same_v<T, float>) ZSecurePrefs::SetFloat(key_, value);
     if constexpr (std::is_same_v<T, int> || std::is_same_v<T, bool>) ZSecurePrefs::SetInt(key_, value);
   }
-  void Raise(int by = 1) const { Set(Policy::SaturatingAdd(Get(), by)); }
+  int Raise(int by = 1) const {
+    Set(Policy::SaturatingAdd(Get(), by));
+    return Get();
+  }
   void Forget() const { ZSecurePrefs::DeleteKey(key_); }
   static void Save() { ZSecurePrefs::Save(); }  // what was set since the last time, of all topics
 
@@ -58,6 +61,10 @@ class StoredEach {
   void Set(std::string_view name, const T& value) const {
     const std::string key = Key(name);
     Stored<T>(key).Set(value);
+  }
+  int Raise(std::string_view name, int by = 1) const {
+    const std::string key = Key(name);
+    return Stored<T>(key).Raise(by);
   }
   void Forget(std::string_view name) const { ZSecurePrefs::DeleteKey(Key(name)); }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 
 namespace QV {
 
@@ -11,9 +11,12 @@ struct QVTesters {
   static inline bool Compiled_On = false;
   static inline void (*When_First_Scene_Is_Up)() = nullptr;  // set where the panel is part of the build
 
-  static bool Forced(std::string_view key) { return Compiled_On && ZSecurePrefs::GetInt(key) == 1; }
-  static void Touch() { ZSecurePrefs::SetInt("qv_tester_touched", 1); }
-  static bool Touched() { return ZSecurePrefs::GetInt("qv_tester_touched") == 1; }
+  static bool Forced(std::string_view key) { return Compiled_On && Stored<bool>(key).Get(); }
+  static void Touch() { kTouched.Set(true); }
+  static bool Touched() { return kTouched.Get(); }
+
+ private:
+  static constexpr Stored<bool> kTouched{"qv_tester_touched"};
 };
 
 }  // namespace QV

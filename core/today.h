@@ -2,6 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/stored.h"
+
 namespace QV {
 
 // The day it is, for everyone who keeps days. What a player does belongs to their local day, what all players share to
@@ -14,5 +16,18 @@ int Utc_Day();
 // The day stored under a key, as a number or like Today(); 0 when there is none. So is one that lies ahead of today:
 // it was stored while the clock was wrong, and would hold until then.
 int Stored_Day(std::string_view key, int today);
+
+// How often something happened on the local day it is.
+class StoredToday {
+ public:
+  constexpr StoredToday(std::string_view day, std::string_view count) : day_(day), count_(count) {}
+  int Get() const { return day_.Get() == Today() ? count_.Get() : 0; }
+  void Set(int count) const;
+  void Raise() const { Set(Get() + 1); }
+
+ private:
+  Stored<std::string> day_;
+  Stored<int> count_;
+};
 
 }  // namespace QV

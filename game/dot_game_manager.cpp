@@ -10,7 +10,7 @@
 #include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/game_touch_manager.h"
@@ -117,6 +117,14 @@ void DotGameManager::Show_Level_On_Hub() {
   Place_Centre_Label();
 }
 
+void DotGameManager::Keep_Session_Level(std::size_t day) {
+  constexpr Stored<int> kOfInstallDay{"first_session_level"};
+  constexpr StoredEach<int> kOfDay{"d", "_session_level"};
+  const int level = qvP->session_level[day] = qvP->current_level;
+  day == 0 ? kOfInstallDay.Set(level) : kOfDay.Set(Policy::Text(static_cast<int>(day)), level);
+  kOfInstallDay.Save();
+}
+
 // Once for each level and day, on the install day and the seven after it. The first two days wait for analytics; the
 // pass catches up what they owe.
 void DotGameManager::Log_Level_Start_Of_The_Day() {
@@ -130,10 +138,8 @@ void DotGameManager::Log_Level_Start_Of_The_Day() {
       logging_not_ready = true;
       continue;
     }
+    Keep_Session_Level(day);
     const std::string number = Policy::Text(static_cast<int>(day));
-    qvP->session_level[day] = qvP->current_level;
-    ZSecurePrefs::SetInt(day == 0 ? "first_session_level" : "d" + number + "_session_level", qvP->current_level);
-    ZSecurePrefs::Save();
     if (qvP->qv_firebase_manager)
       qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue("d" + number + "_usage_lev_start", "level",
                                                                qvP->current_level);

@@ -60,7 +60,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
       dot_parent{this, "dot_parent"}, fade_cover{this, "fade_cover"};
 
   // --- the attempt
-  bool game_over = false;  // ended: no mechanic moves, no modifier ticks, no contact counts
+  bool game_over = false;    // ended: no mechanic moves, no modifier ticks, no contact counts
   std::vector<int> fingers;  // down on the board, the newest last
   bool first_touch = false;
   bool touch_available = true;
@@ -154,6 +154,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   // --- feel and camera (feel.cpp)
   void Resolve_Core_Feel();
   const Policy::CoreFeel& Core_Feel();
+  void Keep_Session_Level(std::size_t day);  // of life: the last level of that day is the one played now
   float Camera_Home_Y();
   float Camera_Base_Size();
   void Widen_View(float half_height);  // for this level; never narrower than usual

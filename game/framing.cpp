@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "ads/banner_room.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
@@ -10,9 +11,9 @@
 namespace QV {
 namespace {
 
-constexpr int kAround = 24;                  // places that stand for a circle
-constexpr float kSides = 24, kBanner = 220;  // canvas units
-constexpr float kHeader = 0.13f;             // of the screen's height
+constexpr int kAround = 24;                                 // places that stand for a circle
+constexpr float kSides = 24, kBanner = BannerRoom::kStrip;  // canvas units
+constexpr float kHeader = 0.13f;                            // of the screen's height
 
 }  // namespace
 

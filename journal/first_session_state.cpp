@@ -6,7 +6,7 @@
 #include "base/numbers.h"
 #include "core/install.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "telemetry/rules/codes.h"
@@ -17,10 +17,11 @@ namespace {
 using Policy::FirstSession;
 using State = QVFirstSessionState::State;
 
-constexpr const char *kLaunch = "d0_launch_ms", *kFirstPass = "d0_secs_first_pass", *kFirstFail = "d0_secs_first_fail",
-                     *kRounds = "d0_rounds", *kAds = "d0_ads_seen", *kInterruptions = "d0_interruptions",
-                     *kHoldStart = "d0_hold_start_ms", *kHoldTotal = "d0_hold_total_ms", *kHoldMax = "d0_hold_max_ms",
-                     *kExit = "d0_exit_reason";
+constexpr Stored<std::string> kLaunch{"d0_launch_ms"}, kHoldStart{"d0_hold_start_ms"};  // since 1970
+constexpr Stored<int> kFirstPass{"d0_secs_first_pass", -1}, kFirstFail{"d0_secs_first_fail", -1};
+constexpr Stored<int> kRounds{"d0_rounds", -1}, kAds{"d0_ads_seen", -1}, kInterruptions{"d0_interruptions", -1};
+constexpr Stored<int> kHoldTotal{"d0_hold_total_ms", -1}, kHoldMax{"d0_hold_max_ms", -1};  // -1: never counted
+constexpr Stored<std::string> kExit{"d0_exit_reason"};
 
 std::int64_t NowMs() {  // since 1970
   static const Policy::DateTime kEpoch = Policy::DateTime::FromDayNumber(0);
@@ -36,36 +37,34 @@ void On_Install_Day(State state, const char* site, Fn&& fn) {
 }
 
 int Seconds_Since_Launch() {  // -1: unknown
-  const auto launch = Policy::ParseLong(ZSecurePrefs::GetString(kLaunch));
+  const auto launch = Policy::ParseLong(kLaunch.Get());
   if (!launch || NowMs() < *launch) return -1;
   return FirstSession::ClampSeconds(static_cast<int>(std::min<std::int64_t>((NowMs() - *launch) / 1000, INT32_MAX)));
 }
 
-void Count(State state, const char* site, const char* key) {
+void Count(State state, const char* site, const Stored<int>& value) {
   On_Install_Day(state, site, [&] {
-    ZSecurePrefs::SetInt(key, FirstSession::ClampCount(Policy::SaturatingAdd(ZSecurePrefs::GetInt(key), 1)));
+    value.Set(FirstSession::ClampCount(Policy::SaturatingAdd(std::max(value.Get(), 0), 1)));
     ZSecurePrefs::Save();
   });
 }
 
-void Note_First_Timing(State state, const char* site, const char* key) {
+void Note_First_Timing(State state, const char* site, const Stored<int>& value) {
   On_Install_Day(state, site, [&] {
-    if (ZSecurePrefs::HasKey(key)) return;
+    if (value.Has()) return;
     const int seconds = Seconds_Since_Launch();
     if (seconds < 0) return;
-    ZSecurePrefs::SetInt(key, seconds);
+    value.Set(seconds);
     ZSecurePrefs::Save();
   });
 }
-
-int Read(const char* key) { return ZSecurePrefs::HasKey(key) ? ZSecurePrefs::GetInt(key) : -1; }
 
 }  // namespace
 
 void QVFirstSessionState::Note_First_Launch(State) {
   engine::Guard("QVFirstSessionState.Note_First_Launch", [] {
-    if (ZSecurePrefs::HasKey(kLaunch)) return;
-    ZSecurePrefs::SetString(kLaunch, Policy::Text(NowMs()));
+    if (kLaunch.Has()) return;
+    kLaunch.Set(Policy::Text(NowMs()));
     ZSecurePrefs::Save();
   });
 }
@@ -84,22 +83,22 @@ void QVFirstSessionState::Note_First_Fail(State state) {
 
 void QVFirstSessionState::Note_Fail_Screen_Shown(State state) {
   On_Install_Day(state, "QVFirstSessionState.Note_Fail_Screen_Shown", [] {
-    ZSecurePrefs::SetString(kHoldStart, Policy::Text(NowMs()));
+    kHoldStart.Set(Policy::Text(NowMs()));
     ZSecurePrefs::Save();
   });
 }
 
 void QVFirstSessionState::Note_Fail_Screen_Left(State state) {
   On_Install_Day(state, "QVFirstSessionState.Note_Fail_Screen_Left", [] {
-    const std::string shown = ZSecurePrefs::GetString(kHoldStart);
+    const std::string shown = kHoldStart.Get();
     if (shown.empty()) return;
-    ZSecurePrefs::SetString(kHoldStart, "");  // a stay counts once
+    kHoldStart.Set("");  // a stay counts once
     const auto start = Policy::ParseLong(shown);
     if (start && NowMs() > *start) {
       const int stay = FirstSession::ClampHoldMs(static_cast<int>(std::min<std::int64_t>(NowMs() - *start, INT32_MAX)));
-      const int total = Policy::SaturatingAdd(ZSecurePrefs::GetInt(kHoldTotal), stay);
-      ZSecurePrefs::SetInt(kHoldTotal, FirstSession::ClampHoldMs(total));
-      ZSecurePrefs::SetInt(kHoldMax, std::max(stay, ZSecurePrefs::GetInt(kHoldMax)));
+      const int total = Policy::SaturatingAdd(std::max(kHoldTotal.Get(), 0), stay);
+      kHoldTotal.Set(FirstSession::ClampHoldMs(total));
+      kHoldMax.Set(std::max(stay, kHoldMax.Get()));
     }
     ZSecurePrefs::Save();
   });
@@ -108,18 +107,18 @@ void QVFirstSessionState::Note_Fail_Screen_Left(State state) {
 void QVFirstSessionState::Note_Exit(State state, std::string_view reason) {
   if (!FirstSession::IsKnownExit(reason)) return;
   On_Install_Day(state, "QVFirstSessionState.Note_Exit", [&] {
-    ZSecurePrefs::SetString(kExit, reason);
+    kExit.Set(reason);
     ZSecurePrefs::Save();
   });
 }
 
-int QVFirstSessionState::Secs_To_First_Pass() { return Read(kFirstPass); }
-int QVFirstSessionState::Secs_To_First_Fail() { return Read(kFirstFail); }
-int QVFirstSessionState::Rounds() { return Read(kRounds); }
-int QVFirstSessionState::Ads_Seen() { return Read(kAds); }
-int QVFirstSessionState::Interruptions() { return Read(kInterruptions); }
-int QVFirstSessionState::Hold_Total_Ms() { return Read(kHoldTotal); }
-int QVFirstSessionState::Hold_Max_Ms() { return Read(kHoldMax); }
-std::string QVFirstSessionState::Exit_Reason() { return ZSecurePrefs::GetString(kExit); }
+int QVFirstSessionState::Secs_To_First_Pass() { return kFirstPass.Get(); }
+int QVFirstSessionState::Secs_To_First_Fail() { return kFirstFail.Get(); }
+int QVFirstSessionState::Rounds() { return kRounds.Get(); }
+int QVFirstSessionState::Ads_Seen() { return kAds.Get(); }
+int QVFirstSessionState::Interruptions() { return kInterruptions.Get(); }
+int QVFirstSessionState::Hold_Total_Ms() { return kHoldTotal.Get(); }
+int QVFirstSessionState::Hold_Max_Ms() { return kHoldMax.Get(); }
+std::string QVFirstSessionState::Exit_Reason() { return kExit.Get(); }
 
 }  // namespace QV

@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "progress/rules/medals.h"
@@ -10,17 +10,25 @@
 #include "telemetry/rules/journal_texts.h"
 
 namespace QV {
+namespace {
 
 using namespace Journal;
 using Policy::ActionTrail, Policy::JourneyStage, Policy::MedalArc, Policy::MedalDates, Policy::Milestones, Policy::Text;
+
+constexpr Stored<std::string> kMilestones{"milestones_map"}, kMedalDates{"medal_dates"};
+constexpr Stored<int> kMaxLevel{"max_level_seen"};
+constexpr Stored<std::string> kLastAction{"last_action"}, kActionTrail{"action_trail"};
+constexpr Stored<std::string> kStage{"journey_stage"}, kStageSince{"journey_stage_at"};
+
+}  // namespace
 
 // --- milestones
 
 void QVJourneyFunnel::Mark_Milestone(State state, std::string_view name) {
   With(state, "QVJourneyFunnel.Mark_Milestone", [&] {
-    const std::string stored = ZSecurePrefs::GetString("milestones_map");
+    const std::string stored = kMilestones.Get();
     if (Milestones::Has(stored, name)) return;
-    ZSecurePrefs::SetString("milestones_map", Milestones::With(stored, name, Day_Of_Life(state)));
+    kMilestones.Set(Milestones::With(stored, name, Day_Of_Life(state)));
     ZSecurePrefs::Save();
   });
 }
@@ -31,7 +39,7 @@ void QVJourneyFunnel::Streak_Milestone(State state, int day) {
 
 std::string QVJourneyFunnel::Milestones_Json() {
   return Guard("QVJourneyFunnel.Milestones_Json", std::string("{}"),
-               [] { return Milestones::Json(ZSecurePrefs::GetString("milestones_map")); });
+               [] { return Milestones::Json(kMilestones.Get()); });
 }
 
 // --- the level reached
@@ -46,18 +54,16 @@ void QVJourneyFunnel::Level_Reached(State state, int level) {
 
 void QVJourneyFunnel::Note_Level(State, int level) {
   Guard("QVJourneyFunnel.Note_Level", [&] {
-    if (ZSecurePrefs::GetInt("max_level_seen") >= level) return;
-    ZSecurePrefs::SetInt("max_level_seen", level);
+    if (kMaxLevel.Get() >= level) return;
+    kMaxLevel.Set(level);
     ZSecurePrefs::Save();
   });
 }
 
-int QVJourneyFunnel::Max_Level(State state) {
-  return std::max(ZSecurePrefs::GetInt("max_level_seen"), state ? state->current_level : 0);
-}
+int QVJourneyFunnel::Max_Level(State state) { return std::max(kMaxLevel.Get(), state ? state->current_level : 0); }
 
 std::map<int, std::string> QVJourneyFunnel::Medal_Dates(State state) {
-  auto dates = MedalDates::Parse(ZSecurePrefs::GetString("medal_dates"));
+  auto dates = MedalDates::Parse(kMedalDates.Get());
   With(state, "QVJourneyFunnel.Medal_Dates", [&] {
     const std::size_t known = dates.size();
     PlayedDays played;
@@ -69,7 +75,7 @@ std::map<int, std::string> QVJourneyFunnel::Medal_Dates(State state) {
       if (day >= 0) dates[boundary] = MedalDates::Stamp(engine::Clock::Local().AddDays(day - played.today));
     }
     if (dates.size() == known) return;
-    ZSecurePrefs::SetString("medal_dates", MedalDates::Serialize(dates));
+    kMedalDates.Set(MedalDates::Serialize(dates));
     ZSecurePrefs::Save();
   });
   return dates;
@@ -80,22 +86,22 @@ std::map<int, std::string> QVJourneyFunnel::Medal_Dates(State state) {
 void QVJourneyFunnel::Note_Action(State state, std::string_view tag) {
   if (tag.empty()) return;
   With(state, "QVJourneyFunnel.Note_Action", [&] {
-    ZSecurePrefs::SetString("last_action", tag);
-    ZSecurePrefs::SetString("action_trail", ActionTrail::With(ZSecurePrefs::GetString("action_trail"), tag));
+    kLastAction.Set(tag);
+    kActionTrail.Set(ActionTrail::With(kActionTrail.Get(), tag));
     const std::string stage = Derive_Stage(state);
-    if (stage != ZSecurePrefs::GetString("journey_stage")) {
-      ZSecurePrefs::SetString("journey_stage", stage);
-      ZSecurePrefs::SetString("journey_stage_at", Policy::FormatInstant(engine::Clock::Utc()));
+    if (stage != kStage.Get()) {
+      kStage.Set(stage);
+      kStageSince.Set(Policy::FormatInstant(engine::Clock::Utc()));
     }
     ZSecurePrefs::Save();
   });
 }
 
-std::string QVJourneyFunnel::Last_Action() { return ZSecurePrefs::GetString("last_action"); }
+std::string QVJourneyFunnel::Last_Action() { return kLastAction.Get(); }
 
 std::string QVJourneyFunnel::Action_Trail_Json() {
   return Guard("QVJourneyFunnel.Action_Trail_Json", std::string("[]"),
-               [] { return ActionTrail::Json(ZSecurePrefs::GetString("action_trail")); });
+               [] { return ActionTrail::Json(kActionTrail.Get()); });
 }
 
 std::string QVJourneyFunnel::Derive_Stage(State state) {
@@ -105,11 +111,11 @@ std::string QVJourneyFunnel::Derive_Stage(State state) {
 }
 
 std::string QVJourneyFunnel::Journey_Stage(State state) {
-  const std::string stored = ZSecurePrefs::GetString("journey_stage");
+  const std::string stored = kStage.Get();
   return stored.empty() ? Derive_Stage(state) : stored;
 }
 
-std::string QVJourneyFunnel::Stage_Entered_At() { return ZSecurePrefs::GetString("journey_stage_at"); }
+std::string QVJourneyFunnel::Stage_Entered_At() { return kStageSince.Get(); }
 
 // --- events
 

@@ -3,7 +3,7 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/first_session_state.h"
 #include "journal/journal_store.h"
@@ -22,15 +22,19 @@ constexpr int kMostAbandoned = 100'000, kMostNoFills = 100'000'000;
 constexpr int kWorstPrecision = 3;
 constexpr int kBannersPerSave = 25;
 
-std::string Revenue_Key(std::string_view format) {
-  return format.empty() ? "ad_revenue_micros" : "ad_rev_" + std::string(format) + "_micros";
-}
+constexpr StoredEach<int> kShown{"ads_"};  // by format
+constexpr Stored<int> kNoFills{"inter_gate_no_fill_total"}, kAbandoned{"ads_abandoned_total"};
+constexpr Stored<std::string> kAdOnScreen{"ad_in_progress"};  // "interstitial|31"
+constexpr Stored<std::string> kLastInterstitial{"last_inter_shown"};
+constexpr Stored<std::string> kRevenue{"ad_revenue_micros", "0"}, kCurrency{"ad_revenue_currency"};
+constexpr StoredEach<std::string> kRevenueOf{"ad_rev_", "_micros"};
+constexpr Stored<int> kPrecision{"ad_revenue_precision", kWorstPrecision};
 
 // Money stays in whole millionths, wider than the store's integers.
-void Add_Revenue(const std::string& key, std::int64_t micros) {
-  std::int64_t total = Policy::ParseLong(ZSecurePrefs::GetString(key)).value_or(0);
+std::string Sum(std::string_view stored, std::int64_t micros) {
+  std::int64_t total = Policy::ParseLong(stored).value_or(0);
   if (__builtin_add_overflow(total, micros, &total)) total = std::numeric_limits<std::int64_t>::max();
-  ZSecurePrefs::SetString(key, Policy::Text(total));
+  return Policy::Text(total);
 }
 
 }  // namespace
@@ -50,7 +54,7 @@ std::string QVJourneyFunnel::Ad_Requests_Json() {
   for (const std::string_view format : kFormats) {
     JsonMembers outcomes;
     for (const std::string_view outcome : AdRequestOutcome::All)
-      if (const int count = ZSecurePrefs::GetInt(AdRequestOutcome::Key(format, outcome)); count > 0)
+      if (const int count = Stored<int>(AdRequestOutcome::Key(format, outcome)).Get(); count > 0)
         outcomes.Add(outcome, count);
     if (!outcomes.empty()) formats.AddObject(format, outcomes);
   }
@@ -67,13 +71,11 @@ void QVJourneyFunnel::Inter_Gate_No_Fill(State state, std::string_view reason) {
 
 void QVJourneyFunnel::Count_Inter_Gate_No_Fill() {
   if (Inter_Gate_No_Fill_Total() >= kMostNoFills) return;
-  Raise("inter_gate_no_fill_total");
+  kNoFills.Raise();
   ZSecurePrefs::Save();
 }
 
-int QVJourneyFunnel::Inter_Gate_No_Fill_Total() {
-  return std::max(0, ZSecurePrefs::GetInt("inter_gate_no_fill_total"));
-}
+int QVJourneyFunnel::Inter_Gate_No_Fill_Total() { return std::max(0, kNoFills.Get()); }
 
 void QVJourneyFunnel::App_Open_Not_Ready(State state, std::string_view reason) {
   if (!state || !state->qv_firebase_manager || !AdNoFill::IsKnownReasonCode(reason)) return;
@@ -89,51 +91,53 @@ void QVJourneyFunnel::Ad_Revenue(State state, std::string_view format, std::int6
                                  int precision) {
   if (micros < 1) return;
   With(state, "QVJourneyFunnel.Ad_Revenue", [&] {
-    Add_Revenue(Revenue_Key({}), micros);
-    if (!format.empty()) Add_Revenue(Revenue_Key(format), micros);
-    if (!currency.empty()) ZSecurePrefs::SetString("ad_revenue_currency", currency);
-    if (precision >= 0 && precision < Ad_Revenue_Precision()) ZSecurePrefs::SetInt("ad_revenue_precision", precision);
+    kRevenue.Set(Sum(kRevenue.Get(), micros));
+    if (!format.empty()) kRevenueOf.Set(format, Sum(kRevenueOf.Get(format), micros));
+    if (!currency.empty()) kCurrency.Set(currency);
+    if (precision >= 0 && precision < Ad_Revenue_Precision()) kPrecision.Set(precision);
     ZSecurePrefs::Save();
   });
 }
 
 std::string QVJourneyFunnel::Ad_Revenue_Micros(std::string_view format) {
-  return ZSecurePrefs::GetString(Revenue_Key(format), "0");
+  return format.empty() ? kRevenue.Get() : kRevenueOf.Get(format, "0");
 }
-std::string QVJourneyFunnel::Ad_Revenue_Currency() { return ZSecurePrefs::GetString("ad_revenue_currency"); }
-int QVJourneyFunnel::Ad_Revenue_Precision() { return ZSecurePrefs::GetInt("ad_revenue_precision", kWorstPrecision); }
+std::string QVJourneyFunnel::Ad_Revenue_Currency() { return kCurrency.Get(); }
+int QVJourneyFunnel::Ad_Revenue_Precision() { return kPrecision.Get(); }
 
 // --- ads on the screen
 
 void QVJourneyFunnel::Ad_Shown(State state, std::string_view format) {
   With(state, "QVJourneyFunnel.Ad_Shown", [&] {
-    Raise("ads_" + std::string(format));
-    ZSecurePrefs::SetString("ad_in_progress", std::string(format) + "|" + Policy::Text(state->current_level));
+    kShown.Raise(format);
+    kAdOnScreen.Set(std::string(format) + "|" + Policy::Text(state->current_level));
     ZSecurePrefs::Save();
     QVFirstSessionState::Note_Ad_Seen(state);
     Touch_Day(state, "ads", 1);
   });
 }
 
+int QVJourneyFunnel::Ads_Shown(std::string_view format) { return kShown.Get(format); }
+
 void QVJourneyFunnel::Ad_Closed(State) {
   Guard("QVJourneyFunnel.Ad_Closed", [] {
-    ZSecurePrefs::SetString("ad_in_progress", "");
+    kAdOnScreen.Set("");
     ZSecurePrefs::Save();
   });
 }
 
-bool QVJourneyFunnel::Ad_In_Progress() { return !ZSecurePrefs::GetString("ad_in_progress").empty(); }
+bool QVJourneyFunnel::Ad_In_Progress() { return !kAdOnScreen.Get().empty(); }
 
 // An ad that the last run of the app left on the screen: the player never came back from it.
 void QVJourneyFunnel::Check_Abandoned_Ad(State state) {
   With(state, "QVJourneyFunnel.Check_Abandoned_Ad", [&] {
-    const std::string left = ZSecurePrefs::GetString("ad_in_progress");
+    const std::string left = kAdOnScreen.Get();
     if (left.empty()) return;
     Ad_Closed(state);
     const std::string event = "ad_abandoned_" + left.substr(0, left.find('|'));
     if (!Policy::Holds(Policy::EventNames::Fixed, event)) return;
-    if (ZSecurePrefs::GetInt("ads_abandoned_total") < kMostAbandoned) {
-      Raise("ads_abandoned_total");
+    if (kAbandoned.Get() < kMostAbandoned) {
+      kAbandoned.Raise();
       ZSecurePrefs::Save();
     }
     Log_Every_Time(state, event);
@@ -142,17 +146,17 @@ void QVJourneyFunnel::Check_Abandoned_Ad(State state) {
 
 void QVJourneyFunnel::Banner_Impression(State state) {
   With(state, "QVJourneyFunnel.Banner_Impression", [] {
-    if (Raise("ads_banner") % kBannersPerSave == 0) ZSecurePrefs::Save();
+    if (kShown.Raise("banner") % kBannersPerSave == 0) ZSecurePrefs::Save();
   });
 }
 
 void QVJourneyFunnel::Note_Interstitial_Shown() {
-  ZSecurePrefs::SetString("last_inter_shown", Policy::FormatInstant(engine::Clock::Utc()));
+  kLastInterstitial.Set(Policy::FormatInstant(engine::Clock::Utc()));
   ZSecurePrefs::Save();
 }
 
 int QVJourneyFunnel::Seconds_Since_Interstitial() {
-  const auto shown = Policy::ParseInstant(ZSecurePrefs::GetString("last_inter_shown"));
+  const auto shown = Policy::ParseInstant(kLastInterstitial.Get());
   return shown ? WholeSeconds(engine::Clock::Utc().SecondsSince(*shown)) : kNever;
 }
 

@@ -4,13 +4,15 @@
 #include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "telemetry/rules/journal_texts.h"
 
 namespace QV {
 namespace {
+
+constexpr Stored<std::string> kJourneyMap{"journey_map"};
 
 using namespace Journal;
 using Policy::JourneyDayEntry, Policy::JourneyMap, Policy::LevelCurve, Policy::Text;
@@ -28,26 +30,23 @@ void Change_Today(State state, Fn&& change) {
 
 }  // namespace
 
-int QVJourneyFunnel::Day_Of_Life(State) {
-  return QVInstall::Day_Of_Life();
-}
+int QVJourneyFunnel::Day_Of_Life(State) { return QVInstall::Day_Of_Life(); }
 
 int QVJourneyFunnel::Real_Days_Played_Index() {
   return Guard("QVJourneyFunnel.Real_Days_Played_Index", 0, [] {
-    return LevelCurve::DaysPlayedIndexAt(ZSecurePrefs::GetString("played_dates"),
+    return LevelCurve::DaysPlayedIndexAt(QVInstall::Play_Dates(),
                                          Policy::FormatDate(engine::Clock::Local(), "MM_dd_yyyy"));
   });
 }
 
 QVJourneyFunnel::DayMap QVJourneyFunnel::Journey_Map() {
-  return Guard("QVJourneyFunnel.Journey_Map", DayMap(),
-               [] { return JourneyMap::Parse(ZSecurePrefs::GetString("journey_map")); });
+  return Guard("QVJourneyFunnel.Journey_Map", DayMap(), [] { return JourneyMap::Parse(kJourneyMap.Get()); });
 }
 
 void QVJourneyFunnel::Save_Journey_Map(DayMap days) {
   Guard("QVJourneyFunnel.Save_Journey_Map", [&] {
     JourneyMap::Trim(days);
-    ZSecurePrefs::SetString("journey_map", JourneyMap::Format(days));
+    kJourneyMap.Set(JourneyMap::Format(days));
     ZSecurePrefs::Save();
   });
 }

@@ -1,4 +1,4 @@
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "telemetry/rules/journal_texts.h"
@@ -9,6 +9,8 @@ namespace {
 
 using namespace Journal;
 using Policy::FirstPlayable, Policy::FrameRate, Policy::InputProvenance, Policy::JsonMembers;
+
+constexpr Stored<std::string> kFrameTimes{"fps_hist"};
 
 constexpr int kFramesNotCounted = 60;  // the first of each process
 constexpr float kMenuSettleSeconds = 1;
@@ -60,12 +62,12 @@ void QVJourneyFunnel::Flush_Frame_Samples() {
     if (counted == decltype(counted){}) return;
     auto histogram = Fps_Hist();
     for (std::size_t i = 0; i < histogram.size(); ++i) histogram[i] = Policy::LevelCurve::Sat(histogram[i], counted[i]);
-    ZSecurePrefs::SetString("fps_hist", Policy::CountsText(histogram));
+    kFrameTimes.Set(Policy::CountsText(histogram));
     ZSecurePrefs::Save();
   });
 }
 
-std::array<int, 8> QVJourneyFunnel::Fps_Hist() { return Policy::ReadCounts<8>(ZSecurePrefs::GetString("fps_hist")); }
+std::array<int, 8> QVJourneyFunnel::Fps_Hist() { return Policy::ReadCounts<8>(kFrameTimes.Get()); }
 int QVJourneyFunnel::Sustained_Fps() { return FrameRate::SustainedFps(Fps_Hist()); }
 
 // --- what shots and fails came from
@@ -84,8 +86,8 @@ void QVJourneyFunnel::Note_Fail_Provenance(State, std::string_view code) {
 std::string QVJourneyFunnel::Input_Provenance_Json() {
   JsonMembers codes;
   for (const std::string_view code : InputProvenance::All) {
-    const int shots = ZSecurePrefs::GetInt(InputProvenance::ShotKey(code));
-    const int fails = ZSecurePrefs::GetInt(InputProvenance::FailKey(code));
+    const int shots = Stored<int>(InputProvenance::ShotKey(code)).Get();
+    const int fails = Stored<int>(InputProvenance::FailKey(code)).Get();
     if (shots <= 0 && fails <= 0) continue;
     JsonMembers counts;
     counts.Add("shots", shots);

@@ -1,7 +1,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "journal/journal_store.h"
 #include "policy/rules/policy_decisions.h"
@@ -15,20 +15,23 @@ namespace {
 using namespace Journal;
 using Policy::EventNames, Policy::LevelCredit, Policy::OfferKeys, Policy::ShareAsk, Policy::Text;
 
-std::string Pending_Key(std::string_view offer) { return "ask_pending_day_" + std::string(offer); }
+constexpr StoredEach<int> kPendingDay{"ask_pending_day_"};  // by offer: the day of life it was asked on, -1: none
+constexpr Stored<int> kPendingShareSurface{"ask_pending_surface_share"};
+constexpr Stored<std::string> kRewardedSkipShown{"offer_rskip_shown_today"};  // with the level
+constexpr Stored<int> kShareAskDay{"share_ask_last_dol", -1};
 
 // The player may still follow this ask today.
 void Arm_Pending(State state, std::string_view offer, int value) {
   Guard("QVJourneyFunnel.Offer_Shown.pending", [&] {
-    ZSecurePrefs::SetInt(Pending_Key(offer), QVJourneyFunnel::Day_Of_Life(state));
-    if (offer == "share") ZSecurePrefs::SetInt("ask_pending_surface_share", value);
+    kPendingDay.Set(offer, QVJourneyFunnel::Day_Of_Life(state));
+    if (offer == "share") kPendingShareSurface.Set(value);
     ZSecurePrefs::Save();
   });
 }
 
 void Note_Share_Day(State state) {
   Guard("QVJourneyFunnel.Offer_Shown.share_day", [&] {
-    ZSecurePrefs::SetInt("share_ask_last_dol", QVJourneyFunnel::Day_Of_Life(state));
+    kShareAskDay.Set(QVJourneyFunnel::Day_Of_Life(state));
     ZSecurePrefs::Save();
   });
 }
@@ -66,10 +69,10 @@ void QVJourneyFunnel::Offer_Taken(State state, std::string_view offer, int value
 bool QVJourneyFunnel::Offer_Taken_If_Asked(State state, std::string_view offer) {
   if (!state || !Valid_Offer(state, offer, "taken")) return false;
   return Guard("QVJourneyFunnel.Offer_Taken_If_Asked", false, [&] {
-    const int asked = ZSecurePrefs::GetInt(Pending_Key(offer), -1);
+    const int asked = kPendingDay.Get(offer, -1);
     if (asked < 0 || asked != Day_Of_Life(state)) return false;
-    const int value = offer == "share" ? ShareAsk::ValueFor(ZSecurePrefs::GetInt("ask_pending_surface_share")) : 0;
-    ZSecurePrefs::SetInt(Pending_Key(offer), -1);
+    const int value = offer == "share" ? ShareAsk::ValueFor(kPendingShareSurface.Get()) : 0;
+    kPendingDay.Set(offer, -1);
     ZSecurePrefs::Save();
     Offer_Taken(state, offer, value);
     return true;
@@ -78,15 +81,15 @@ bool QVJourneyFunnel::Offer_Taken_If_Asked(State state, std::string_view offer) 
 
 // --- once for each level and day
 
-bool QVJourneyFunnel::Rewarded_Skip_Shown_Due(State state) { return Shown_Due(state, "offer_rskip_shown_today"); }
+bool QVJourneyFunnel::Rewarded_Skip_Shown_Due(State state) { return Shown_Due(state, kRewardedSkipShown.key()); }
 
 bool QVJourneyFunnel::Shown_Due(State state, std::string_view key) {
   if (!state) return true;
   return Guard("QVJourneyFunnel.Shown_Due", true, [&] {
-    const auto answer =
-        Policy::ShownThrottle::OncePerLevelPerDay(ZSecurePrefs::GetString(key), state->current_level, Today());
+    const Stored<std::string> shown(key);
+    const auto answer = Policy::ShownThrottle::OncePerLevelPerDay(shown.Get(), state->current_level, Today());
     if (answer.due) {
-      ZSecurePrefs::SetString(key, answer.updated);
+      shown.Set(answer.updated);
       ZSecurePrefs::Save();
     }
     return answer.due;
@@ -99,14 +102,14 @@ void QVJourneyFunnel::Share_Ask_Tapped(int surface) {
   if (!ShareAsk::IsSurface(surface)) return;
   Guard("QVJourneyFunnel.Share_Ask_Tapped", [&] {
     const std::string key = ShareAsk::TapPrefKey(surface);
-    ZSecurePrefs::SetInt(key, ShareAsk::Increment(ZSecurePrefs::GetInt(key)));
+    const Stored<int> taps(key);
+    taps.Set(ShareAsk::Increment(taps.Get()));
     ZSecurePrefs::Save();
   });
 }
 
 bool QVJourneyFunnel::Share_Asked_Today(State state) {
-  return Guard("QVJourneyFunnel.Share_Asked_Today", true,
-               [&] { return ZSecurePrefs::GetInt("share_ask_last_dol", -1) == Day_Of_Life(state); });
+  return Guard("QVJourneyFunnel.Share_Asked_Today", true, [&] { return kShareAskDay.Get() == Day_Of_Life(state); });
 }
 
 void QVJourneyFunnel::Rate_Flow_Result(State state, std::string_view path) {
@@ -121,9 +124,10 @@ void QVJourneyFunnel::Level_Credited(std::string_view source, int level) {
   if (!Policy::Holds(LevelCredit::Sources, source)) return;
   Guard("QVJourneyFunnel.Level_Credited", [&] {
     const std::string key = LevelCredit::PrefKey(source);
-    const int old = ZSecurePrefs::GetInt(key), raised = LevelCredit::Raise(old, level);
+    const Stored<int> credited(key);
+    const int old = credited.Get(), raised = LevelCredit::Raise(old, level);
     if (raised == old) return;
-    ZSecurePrefs::SetInt(key, raised);
+    credited.Set(raised);
     ZSecurePrefs::Save();
     QVTestLog::Line("LEVEL_CREDIT", std::string(source) + " " + Text(old) + " -> " + Text(raised));
   });
@@ -132,7 +136,7 @@ void QVJourneyFunnel::Level_Credited(std::string_view source, int level) {
 std::string QVJourneyFunnel::Level_Credit_Json() {
   std::vector<int> credited;
   for (const std::string_view source : LevelCredit::Sources)
-    credited.push_back(ZSecurePrefs::GetInt(LevelCredit::PrefKey(source)));
+    credited.push_back(Stored<int>(LevelCredit::PrefKey(source)).Get());
   return LevelCredit::Json(credited);
 }
 

@@ -1,6 +1,6 @@
 #include "base/numbers.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "telemetry/rules/journal_texts.h"
@@ -10,6 +10,8 @@ namespace {
 
 using namespace Journal;
 using Policy::LevelCurve, Policy::PassHistory, Policy::Text;
+
+constexpr Stored<std::string> kLevelFails{"level_fails_map"};
 
 int Days_Since(std::string_view timer_start) {  // calendar days; -1: unknown
   const auto start = Policy::InstantOfTicks(timer_start);
@@ -22,8 +24,8 @@ int Days_Since(std::string_view timer_start) {  // calendar days; -1: unknown
 // The caller may have moved on to the next level already, so the record belongs to the level whose timer runs.
 void QVJourneyFunnel::Level_Completed(State state, int level, int fails) {
   With(state, "QVJourneyFunnel.Level_Completed", [&] {
-    const int timed = ZSecurePrefs::GetInt("lvl_timer_level", -1);
-    const std::string start = timed >= 1 ? ZSecurePrefs::GetString("lvl_timer_start") : "";
+    const int timed = Timed_Level();
+    const std::string start = timed >= 1 ? Timer_Start() : "";
     if (timed >= 1) level = timed;
 
     const int wall = Take_Level_Seconds(level);
@@ -42,13 +44,12 @@ void QVJourneyFunnel::Level_Completed(State state, int level, int fails) {
 }
 
 QVJourneyFunnel::PassMap QVJourneyFunnel::Level_Fails_Map() {
-  return Guard("QVJourneyFunnel.Level_Fails_Map", PassMap(),
-               [] { return PassHistory::Parse(ZSecurePrefs::GetString("level_fails_map")); });
+  return Guard("QVJourneyFunnel.Level_Fails_Map", PassMap(), [] { return PassHistory::Parse(kLevelFails.Get()); });
 }
 
 void QVJourneyFunnel::Save_Level_Fails_Map(const PassMap& levels) {
   Guard("QVJourneyFunnel.Save_Level_Fails_Map", [&] {
-    ZSecurePrefs::SetString("level_fails_map", PassHistory::Format(levels));
+    kLevelFails.Set(PassHistory::Format(levels));
     ZSecurePrefs::Save();
   });
 }

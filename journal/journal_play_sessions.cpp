@@ -1,9 +1,10 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/last_exit.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "policy/rules/retention_policies.h"
@@ -17,11 +18,13 @@ namespace {
 using namespace Journal;
 using Policy::LevelCurve, Policy::SessionMode, Policy::SessionRing, Policy::SessionRules, Policy::Text;
 
-constexpr int kLongest = 86'400;                                              // seconds
-constexpr const char *kOpenKey = "session_open", *kRingKey = "session_ring";  // "hour:level:day of life" of its start
+constexpr Stored<std::string> kOpenSession{"session_open"};  // "hour:level:day of life" of its start
+constexpr Stored<std::string> kSessions{"session_ring"};
+
+constexpr int kLongest = 86'400;  // seconds
 
 void Keep_Open(std::string_view start) {
-  ZSecurePrefs::SetString(kOpenKey, start);
+  kOpenSession.Set(start);
   ZSecurePrefs::Save();
 }
 
@@ -32,13 +35,13 @@ int Running_Seconds() {
 }
 
 int Exit_Screen() {
-  const std::string screen = ZSecurePrefs::GetString("last_exit_screen_state");
+  const std::string screen = QVLastExit::Screen();
   return screen == "failed" ? 1 : screen == "passed" ? 2 : 0;
 }
 
 // The record of the open session, empty when there is none to write.
 std::string Close_Record(State state, int seconds) {
-  const auto start = Policy::Split(ZSecurePrefs::GetString(kOpenKey), ':');
+  const auto start = Policy::Split(kOpenSession.Get(), ':');
   if (start.size() < 3) return "";
   const int mode = SessionMode::Resolve(state->replay_mode, state->jj_plus_mode, state->daily_mode, state->face_mode);
   return Policy::Join(
@@ -93,8 +96,7 @@ bool QVJourneyFunnel::Session_Telemetry_Close(State state, bool overlay) {
     const int seconds = std::min(kLongest, LevelCurve::Sat(segment, memory->tel_carried_seconds));
     Touch_Day(state, "sec", segment);
     const std::string record = Close_Record(state, seconds);
-    if (!record.empty())
-      ZSecurePrefs::SetString(kRingKey, SessionRing::With(ZSecurePrefs::GetString(kRingKey), record));
+    if (!record.empty()) kSessions.Set(SessionRing::With(kSessions.Get(), record));
     Keep_Open("");
     if (!overlay) Note_Action(state, "leave:" + Text(state->current_level));
     memory->tel_last_closed_record = record;
@@ -106,11 +108,11 @@ bool QVJourneyFunnel::Session_Telemetry_Close(State state, bool overlay) {
   });
 }
 
-bool QVJourneyFunnel::Telemetry_Session_Is_Open() { return !ZSecurePrefs::GetString(kOpenKey).empty(); }
+bool QVJourneyFunnel::Telemetry_Session_Is_Open() { return !kOpenSession.Get().empty(); }
 
 bool QVJourneyFunnel::Telemetry_Can_Continue() {
   const std::string& record = memory->tel_last_closed_record;
-  return !record.empty() && SessionRing::Newest(ZSecurePrefs::GetString(kRingKey)) == record;
+  return !record.empty() && SessionRing::Newest(kSessions.Get()) == record;
 }
 
 bool QVJourneyFunnel::Telemetry_Session_Continue(State state) {
@@ -118,7 +120,7 @@ bool QVJourneyFunnel::Telemetry_Session_Continue(State state) {
   return Guard("QVJourneyFunnel.Telemetry_Session_Continue", false, [&] {
     const auto fields = Policy::Split(memory->tel_last_closed_record, ':');
     if (fields.size() < 6) return false;
-    ZSecurePrefs::SetString(kRingKey, SessionRing::WithoutNewest(ZSecurePrefs::GetString(kRingKey)));
+    kSessions.Set(SessionRing::WithoutNewest(kSessions.Get()));
     Keep_Open(fields[1] + ":" + fields[3] + ":" + fields[0]);
     memory->tel_carried_seconds = std::max(0, LevelCurve::Int(fields[2]));
     memory->tel_last_closed_record.clear();
@@ -129,8 +131,7 @@ bool QVJourneyFunnel::Telemetry_Session_Continue(State state) {
 }
 
 std::string QVJourneyFunnel::Sessions_Json() {
-  return Guard("QVJourneyFunnel.Sessions_Json", std::string("[]"),
-               [] { return SessionRing::Json(ZSecurePrefs::GetString(kRingKey)); });
+  return Guard("QVJourneyFunnel.Sessions_Json", std::string("[]"), [] { return SessionRing::Json(kSessions.Get()); });
 }
 
 }  // namespace QV

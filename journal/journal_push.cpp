@@ -2,30 +2,36 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "remote/firebase_manager.h"
 #include "telemetry/rules/journal_texts.h"
 
 namespace QV {
+namespace {
 
 using namespace Journal;
 using Policy::PushKind;
+
+constexpr Stored<int> kScheduled{"push_scheduled_count"}, kOpened{"push_opened_count"};
+constexpr Stored<std::string> kPlayHours{"hour_hist"};
+
+}  // namespace
 
 // --- reminders
 
 void QVJourneyFunnel::Push_Scheduled(State state) {
   if (!state || !state->push_notifications) return;
   Guard("QVJourneyFunnel.Push_Scheduled", [] {
-    Raise("push_scheduled_count");
+    kScheduled.Raise();
     ZSecurePrefs::Save();
   });
 }
 
 void QVJourneyFunnel::Push_Opened(State state, std::string_view raw_id, std::string_view title) {
   Guard("QVJourneyFunnel.Push_Opened", [&] {
-    Raise("push_opened_count");
+    kOpened.Raise();
     ZSecurePrefs::Save();
     Mark_Milestone(state, "push_return");
     const std::string kind = PushKind::Resolve(raw_id), sent = ZSecurePrefs::GetString("push_first_day_copy");
@@ -36,8 +42,8 @@ void QVJourneyFunnel::Push_Opened(State state, std::string_view raw_id, std::str
   });
 }
 
-int QVJourneyFunnel::Push_Scheduled_Count() { return ZSecurePrefs::GetInt("push_scheduled_count"); }
-int QVJourneyFunnel::Push_Opened_Count() { return ZSecurePrefs::GetInt("push_opened_count"); }
+int QVJourneyFunnel::Push_Scheduled_Count() { return kScheduled.Get(); }
+int QVJourneyFunnel::Push_Opened_Count() { return kOpened.Get(); }
 
 // --- the hours at which the player begins to play
 
@@ -46,14 +52,12 @@ void QVJourneyFunnel::Note_Play_Hour(State) {
     auto hours = Hour_Hist();
     int& now = hours[engine::Clock::Local().Hour()];
     now = Policy::SaturatingAdd(now, 1);
-    ZSecurePrefs::SetString("hour_hist", Policy::CountsText(hours));
+    kPlayHours.Set(Policy::CountsText(hours));
     ZSecurePrefs::Save();
   });
 }
 
-std::array<int, 24> QVJourneyFunnel::Hour_Hist() {
-  return Policy::ReadCounts<24>(ZSecurePrefs::GetString("hour_hist"));
-}
+std::array<int, 24> QVJourneyFunnel::Hour_Hist() { return Policy::ReadCounts<24>(kPlayHours.Get()); }
 
 int QVJourneyFunnel::Peak_Play_Hour(int min_sessions) {
   const auto hours = Hour_Hist();

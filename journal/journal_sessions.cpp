@@ -1,6 +1,7 @@
 #include "base/numbers.h"
+#include "core/last_exit.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "policy/rules/policy_decisions.h"
@@ -10,6 +11,8 @@ namespace {
 
 using namespace Journal;
 using Policy::Text;
+
+constexpr Stored<int> kForgiven{"forgiveness_granted_total"};
 
 constexpr int kAwayForNewSession = 60;  // seconds
 constexpr double kPlayHourGap = 60;     // seconds between two play hours
@@ -53,8 +56,8 @@ float QVJourneyFunnel::Session_Seconds() {
 }
 
 int QVJourneyFunnel::Seconds_Away() {
-  const auto left = Policy::ParseDate(ZSecurePrefs::GetString("last_exit"), "dd-MM-yyyy HH:mm:ss");
-  return left ? WholeSeconds(engine::Clock::Local().SecondsSince(*left)) : kNever;
+  const auto away = QVLastExit::Seconds_Away();
+  return away ? WholeSeconds(*away) : kNever;
 }
 
 void QVJourneyFunnel::Note_Interruptive_Shown() { memory->last_interruptive_at = engine::Time::real_now(); }
@@ -85,12 +88,12 @@ void QVJourneyFunnel::Fail_Bookkeeping_Now(State state, int level, std::string_v
 void QVJourneyFunnel::Forgiveness_Granted(State state, int level) {
   ++Forgiven_This_Session;
   Guard("QVJourneyFunnel.Forgiveness_Granted", [&] {
-    Raise("forgiveness_granted_total");
+    kForgiven.Raise();
     ZSecurePrefs::Save();
     Note_Action(state, "saved:" + Text(level));
   });
 }
 
-int QVJourneyFunnel::Forgiveness_Granted_Total() { return ZSecurePrefs::GetInt("forgiveness_granted_total"); }
+int QVJourneyFunnel::Forgiveness_Granted_Total() { return kForgiven.Get(); }
 
 }  // namespace QV

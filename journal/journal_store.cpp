@@ -1,9 +1,8 @@
 #include "journal/journal_store.h"
 
 #include "base/date_stamps.h"
-#include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "remote/firebase_manager.h"
 
@@ -12,11 +11,7 @@ namespace Journal {
 
 PerLaunch<Memory> memory;
 
-int Raise(std::string_view key, int by) {
-  const int count = Policy::SaturatingAdd(ZSecurePrefs::GetInt(key), by);
-  ZSecurePrefs::SetInt(key, count);
-  return count;
-}
+int Raise(std::string_view key, int by) { return Stored<int>(key).Raise(by); }
 
 int WholeSeconds(double elapsed) {
   constexpr int kNever = QVJourneyFunnel::kNever;

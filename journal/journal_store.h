@@ -41,6 +41,8 @@ void With(State state, const char* site, Fn&& fn) {
 }
 
 int Raise(std::string_view key, int by = 1);  // a stored count, not saved yet
+int Timed_Level();                            // whose timer runs, -1: none
+std::string Timer_Start();                    // in ticks
 int WholeSeconds(double elapsed);             // kNever when negative or beyond every int
 
 std::optional<bool> Send(State state, std::string_view event, int value = 0);

@@ -4,7 +4,7 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "telemetry/rules/journal_texts.h"
@@ -15,6 +15,11 @@ namespace {
 
 using namespace Journal;
 using Policy::ActiveTime, Policy::DateTime;
+
+constexpr Stored<int> kTimedLevel{"lvl_timer_level", -1};      // -1: none
+constexpr Stored<std::string> kTimerStart{"lvl_timer_start"};  // ticks
+constexpr Stored<int> kTimerAccum{"lvl_timer_accum"};
+constexpr Stored<int> kActiveLevel{"lvl_active_level", -1}, kActiveSeconds{"lvl_active_secs"};
 
 constexpr double kLongestElapsed = 90 * 86400, kLongestPass = 1800;  // seconds
 constexpr double kLongestStay = 90;                                  // days
@@ -37,8 +42,8 @@ void Bank_Running_Segment(bool save) {
   const double credit = Running_Credit();
   memory->attempt_credited += credit;
   memory->attempt_segment_from = engine::Time::real_now();
-  if (ZSecurePrefs::GetInt("lvl_active_level", -1) != memory->attempt_level) return;
-  ZSecurePrefs::SetInt("lvl_active_secs", ActiveTime::Bank(ZSecurePrefs::GetInt("lvl_active_secs"), credit));
+  if (kActiveLevel.Get() != memory->attempt_level) return;
+  kActiveSeconds.Set(ActiveTime::Bank(kActiveSeconds.Get(), credit));
   if (save) ZSecurePrefs::Save();
 }
 
@@ -51,21 +56,24 @@ double Elapsed_Since(std::string_view start) {
 }
 
 double Elapsed_On_Current_Level(State state) {
-  if (!state || ZSecurePrefs::GetInt("lvl_timer_level", -1) != state->current_level) return 0;
-  return Elapsed_Since(ZSecurePrefs::GetString("lvl_timer_start"));
+  if (!state || kTimedLevel.Get() != state->current_level) return 0;
+  return Elapsed_Since(kTimerStart.Get());
 }
 
 }  // namespace
+
+int Journal::Timed_Level() { return kTimedLevel.Get(); }
+std::string Journal::Timer_Start() { return kTimerStart.Get(); }
 
 void QVJourneyFunnel::Level_Attempt_Started(State state) {
   if (!Counts(state)) return;
   Guard("QVJourneyFunnel.Level_Attempt_Started", [&] {
     const int level = state->current_level;
-    if (ZSecurePrefs::GetInt("lvl_timer_level", -1) == level) return;  // runs on across attempts and launches
-    ZSecurePrefs::SetInt("lvl_timer_level", level);
-    ZSecurePrefs::SetString("lvl_timer_start", Policy::Text(engine::Clock::Utc().ticks));
-    ZSecurePrefs::SetInt("lvl_active_level", ActiveTime::MeasuresFromFirstEntry(state->fail_count) ? level : -1);
-    ZSecurePrefs::SetInt("lvl_active_secs", 0);
+    if (kTimedLevel.Get() == level) return;  // runs on across attempts and launches
+    kTimedLevel.Set(level);
+    kTimerStart.Set(Policy::Text(engine::Clock::Utc().ticks));
+    kActiveLevel.Set(ActiveTime::MeasuresFromFirstEntry(state->fail_count) ? level : -1);
+    kActiveSeconds.Set(0);
     Discard_Open_Attempt();
     ZSecurePrefs::Save();
   });
@@ -74,7 +82,7 @@ void QVJourneyFunnel::Level_Attempt_Started(State state) {
 void QVJourneyFunnel::Active_Attempt_Started(State state) {
   Guard("QVJourneyFunnel.Active_Attempt_Started", [&] {
     Discard_Open_Attempt();
-    if (!Counts(state) || ZSecurePrefs::GetInt("lvl_active_level", -1) != state->current_level) return;
+    if (!Counts(state) || kActiveLevel.Get() != state->current_level) return;
     memory->attempt_level = state->current_level;
     memory->attempt_segment_from = engine::Time::real_now();
   });
@@ -102,10 +110,10 @@ int QVJourneyFunnel::Current_Level_Active_Seconds(State state) {
   if (!state) return -1;
   return Guard("QVJourneyFunnel.Current_Level_Active_Seconds", -1, [&] {
     const int level = state->current_level;
-    const bool recorded = ZSecurePrefs::GetInt("lvl_active_level", -1) == level;
-    return ActiveTime::ReportedCurrent(recorded, recorded ? ZSecurePrefs::GetInt("lvl_active_secs") : 0,
+    const bool recorded = kActiveLevel.Get() == level;
+    return ActiveTime::ReportedCurrent(recorded, recorded ? kActiveSeconds.Get() : 0,
                                        memory->attempt_level == level ? Running_Credit() : 0,
-                                       ZSecurePrefs::GetInt("lvl_timer_level", -1) == level, state->fail_count);
+                                       kTimedLevel.Get() == level, state->fail_count);
   });
 }
 
@@ -121,11 +129,11 @@ int QVJourneyFunnel::Days_On_Current_Level(State state) {
 
 int QVJourneyFunnel::Take_Level_Seconds(int level) {
   return Guard("QVJourneyFunnel.Take_Level_Seconds", 0, [&] {
-    if (ZSecurePrefs::GetInt("lvl_timer_level", -1) != level) return 0;
-    const std::string start = ZSecurePrefs::GetString("lvl_timer_start");
-    ZSecurePrefs::SetInt("lvl_timer_level", -1);
-    ZSecurePrefs::SetString("lvl_timer_start", "");
-    ZSecurePrefs::SetInt("lvl_timer_accum", 0);
+    if (kTimedLevel.Get() != level) return 0;
+    const std::string start = kTimerStart.Get();
+    kTimedLevel.Set(-1);
+    kTimerStart.Set("");
+    kTimerAccum.Set(0);
     ZSecurePrefs::Save();
     return static_cast<int>(std::min(Elapsed_Since(start), kLongestPass));
   });
@@ -138,10 +146,10 @@ int QVJourneyFunnel::Take_Level_Active_Seconds(int level) {
       Bank_Running_Segment(false);
       Discard_Open_Attempt();
     }
-    const int recorded = ZSecurePrefs::GetInt("lvl_active_level", -1);
-    const int seconds = ZSecurePrefs::GetInt("lvl_active_secs");
-    ZSecurePrefs::SetInt("lvl_active_level", -1);
-    ZSecurePrefs::SetInt("lvl_active_secs", 0);
+    const int recorded = kActiveLevel.Get();
+    const int seconds = kActiveSeconds.Get();
+    kActiveLevel.Set(-1);
+    kActiveSeconds.Set(0);
     return ActiveTime::AtPass(level == recorded, seconds);
   });
 }

@@ -23,8 +23,8 @@ class QVPreferences;
 // A state object that is missing is accepted everywhere and mostly means that nothing is recorded.
 struct QVJourneyFunnel {
   using State = const engine::Ref<QVPreferences>&;
-  using DayMap = Policy::FilledMap<Policy::JourneyDayEntry>;      // by day of life
-  using PassMap = Policy::FilledMap<std::vector<int>>;            // by level; a record's first number is the fails
+  using DayMap = Policy::FilledMap<Policy::JourneyDayEntry>;  // by day of life
+  using PassMap = Policy::FilledMap<std::vector<int>>;        // by level; a record's first number is the fails
   // Where its events are sent; nullopt when nothing sends them, false when this one was not taken. Set by the boot.
   using Sink = std::optional<bool> (*)(State state, std::string_view event, int value);
   static inline Sink sink = nullptr;
@@ -117,6 +117,7 @@ struct QVJourneyFunnel {
   static std::string Ad_Revenue_Currency();
   static int Ad_Revenue_Precision();
   static void Ad_Shown(State state, std::string_view format);
+  static int Ads_Shown(std::string_view format);  // ever
   static void Ad_Closed(State state);
   static bool Ad_In_Progress();
   static void Check_Abandoned_Ad(State state);
@@ -191,7 +192,6 @@ struct QVJourneyFunnel {
   static std::array<int, 24> Hour_Hist();
   static int Peak_Play_Hour(int min_sessions);  // -1: too few sessions to tell
   static std::string Hour_Hist_Json();
-
 };
 
 }  // namespace QV

@@ -6,10 +6,10 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "core/theme.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
+#include "game/player_settings.h"
 #include "menu/ball.h"
 #include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
@@ -148,7 +148,7 @@ void MenuButtons::Apply_Minimal_Menu_Layout() {
 bool MenuButtons::Left_Handed() {
   return Guard("MenuManager.Left_Handed", false, [this] {
     return HandLayout::IsLeftHanded(Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled,
-                                    ZSecurePrefs::GetInt("left_hand_mode"));
+                                    QVPlayerSettings::Left_Handed());
   });
 }
 

@@ -6,6 +6,7 @@
 #include "ads/rules/app_open_wait.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/last_exit.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -44,13 +45,11 @@ constexpr float kAnimIn = 0.3f, kPlayAfter = 0.5f;
 int Milliseconds(double seconds) { return Policy::RoundHalfEven(seconds * 1000); }
 
 const Policy::AppOpenPolicy* App_Open_Record(const Ref<QVPreferences>& state) {
-  const auto* policy = QVPolicyBridge::AppOpenFor(state);
-  return policy && policy->enabled ? policy : nullptr;
+  return Policy::IfEnabled(QVPolicyBridge::AppOpenFor(state));
 }
 
 int Stored_Play_Dates_Trigger() {
-  const auto text =
-      QVAdvertisingManager::GetFieldFromJson(ZSecurePrefs::GetString("ad_rates_config_2"), "app_open", "trigger");
+  const auto text = QVAdvertisingManager::GetFieldFromJson(QVFirebaseManager::Kept_Ad_Rates(), "app_open", "trigger");
   return text ? Policy::ParseInt(*text).value_or(kPlayDatesWithoutRecord) : kPlayDatesWithoutRecord;
 }
 
@@ -102,7 +101,7 @@ void MenuLaunch::From_Launch() {
   }
   menu->ball->hero_main->set_y(kColdHeroY);
 
-  const std::string left_screen = ZSecurePrefs::GetString("last_exit_screen_state");
+  const std::string left_screen = QVLastExit::Screen();
   const bool other_mode = qvP->replay_mode || qvP->jj_plus_mode;
   const bool something_to_show = show_app_open_ad || !QVStreak::Counted_Today();
   const bool auto_start = PolicyDecisions::ShouldAutoStart(policy, qvP->first_session, qvP->current_level,

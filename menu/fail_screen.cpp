@@ -11,6 +11,8 @@
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "game/level_best.h"
+#include "game/outcome/pass_rewards.h"
 #include "game/outcome/rules/fail_routing.h"
 #include "journal/first_session_state.h"
 #include "journal/journey_funnel.h"
@@ -177,12 +179,12 @@ bool FailScreen::Tell_Recap() {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     const bool enabled = streak && streak->d0_recap_enabled && !Simple_Suppresses("d0_recap");
     if (qvP->replay_mode || qvP->jj_plus_mode ||
-        !Policy::D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), Shown_Today("d0_recap_shown_date")))
+        !Policy::D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), PassRewards::D0_Recap_Shown_Today()))
       return false;
     menu->cards->Tell(FailWords{qvP, qvP->current_level, QVJourneyFunnel::Days_On_Current_Level(qvP)}.Recap(
                           std::max(qvP->fail_count, 1)),
                       kToastSeconds);
-    Note_Shown("d0_recap_shown_date");
+    PassRewards::Note_D0_Recap_Shown();
     return true;
   });
 }
@@ -192,8 +194,7 @@ void FailScreen::Tell_Close_Line() {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     if (!streak || qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode) return;
     const int level = qvP->current_level, days = QVJourneyFunnel::Days_On_Current_Level(qvP);
-    const int best =
-        ZSecurePrefs::GetInt("level_best_dots_level", -1) == level ? ZSecurePrefs::GetInt("level_best_dots") : 0;
+    const int best = QVLevelBest::Landed(level);
     const std::string line = Fail_Side_Close_Line(days, best, MedalArc::NextBoundaryFor(level));
     if (!Policy::FailSideClose::ShouldShow(streak->fail_side_close_enabled, line, Shown_Today("fail_close_shown_date"),
                                            menu->cards->launch_card_holder != 0))

@@ -6,6 +6,7 @@
 #include "core/secure_prefs.h"
 #include "core/theming.h"
 #include "engine/engine.h"
+#include "game/player_settings.h"
 #include "menu/buttons.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_toggle.h"
@@ -116,7 +117,7 @@ void MenuSettings::Left_Hand_Pressed() {
   Guard("MenuManager.Left_Hand_Pressed", [this] {
     qvP->Menu_Tap();
     const bool left = !menu->buttons->Left_Handed();
-    Store("left_hand_mode", left);
+    QVPlayerSettings::Set_Left_Handed(left);
     menu->buttons->Apply_Minimal_Menu_Layout();
     menu->Check_Activated_States();
     Log_Event_Value("left_hand_pressed", "left_hand", left);
@@ -127,8 +128,8 @@ void MenuSettings::Left_Hand_Pressed() {
 void MenuSettings::View_3D_Pressed() {
   Guard("MenuManager.View_3D_Pressed", [this] {
     qvP->Menu_Tap();
-    const bool on = ZSecurePrefs::GetInt("view_3d", 1) != 1;
-    Store("view_3d", on);
+    const bool on = !QVPlayerSettings::View_3D();
+    QVPlayerSettings::Set_View_3D(on);
     Set_View_3D_Toggle();
     Log_Event_Value("view_3d_pressed", "view_3d", on);
   });
@@ -169,7 +170,7 @@ void MenuSettings::Set_Left_Hand_Toggle() {
 void MenuSettings::Set_View_3D_Toggle() {
   Guard("MenuManager.Set_View_3D_Toggle", [this] {
     Set_Nav_Visible(view_3d_toggle->object(), IsoView::On(true, QVPolicyBridge::CoreFor(qvP)));
-    view_3d_toggle->Set(false, IsoView::LabelFor(ZSecurePrefs::GetInt("view_3d", 1) == 1));
+    view_3d_toggle->Set(false, IsoView::LabelFor(QVPlayerSettings::View_3D()));
   });
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <utility>
 
+#include "ads/banner_room.h"
 #include "ads/google_ads_manager.h"
 #include "core/icons.h"
 #include "core/preferences.h"
@@ -121,13 +122,9 @@ void Part_Rows(const engine::Object& list) {
 
 // By the phone's own bar and the banner.
 float Covered_Below(const Ref<QVPreferences>& state) {
-  constexpr float kUsualBanner = 78, kPhoneWidth = 420, kHighestBanner = 0.4f;  // pixels of a narrow phone, a share
-  const auto width = static_cast<float>(engine::Screen::width()), height = static_cast<float>(engine::Screen::height());
   float covered = std::max(0.0f, engine::Screen::safe_area().y);
-  if (const auto& ads = state->qv_google_ads_manager; ads && ads->isBannerShowing) {
-    const float told = ads->Banner_Height().value_or(0);
-    covered += told > 1 && told < kHighestBanner * height ? told : std::max(1.0f, width / kPhoneWidth) * kUsualBanner;
-  }
+  const auto& ads = state->qv_google_ads_manager;
+  if (ads && ads->isBannerShowing) covered += BannerRoom::Pixels(*state);
   return covered / engine::Screen::pixels_per_unit();
 }
 
@@ -140,7 +137,8 @@ void MenuSettings::Stack_Settings() {
                                          {&dark_toggle, &view_3d_toggle},
                                          {&left_hand_toggle, &zoom_toggle},
                                          {&custom_colors_toggle, &replay_toggle}};
-  std::stable_partition(std::begin(rows), std::end(rows), [&](const auto& row) { return shown(*row[0]) && shown(*row[1]); });
+  std::stable_partition(std::begin(rows), std::end(rows),
+                        [&](const auto& row) { return shown(*row[0]) && shown(*row[1]); });
   float y = kFirstRow;
   for (const auto& [left, right] : rows) {
     (*left)->object().set_position({Policy::HandLayout::ZoomButtonX(shown(*right), -kColumn), y, 0});

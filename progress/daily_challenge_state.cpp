@@ -27,7 +27,7 @@ constexpr const char *kLastPassed = "daily_last_passed_day", *kPassed = "daily_p
                      *kHistory = "daily_history", *kAttempts = "daily_attempts", *kTriesDay = "daily_tries_day",
                      *kTries = "daily_tries";
 
-int Stored(const char* key) { return ZSecurePrefs::GetInt(key); }
+int Count_Of(const char* key) { return ZSecurePrefs::GetInt(key); }
 int Day_Of(const char* key) { return Stored_Day(key, Utc_Day()); }
 
 const Policy::StreakPolicy& Streaks(QVDailyChallengeState::State state) {
@@ -54,7 +54,7 @@ void Mark_And_Save(const char* set, int day) {
 // A record that begins after today is put by, and taken up again once its days are back: the clock is wrong, or was.
 void Follow_The_Clock() {
   const auto put_by = [](std::string_view key) { return std::string(key) + "_put_by"; };
-  const int base = Stored(kBase), other = ZSecurePrefs::GetInt(put_by(kBase)), today = Utc_Day();
+  const int base = Count_Of(kBase), other = ZSecurePrefs::GetInt(put_by(kBase)), today = Utc_Day();
   if (base <= today && (other <= base || other > today)) return;
   for (const char* key : {kBase, kHistory, kAttempts, kLastPassed, kStreak}) {
     const std::string own = ZSecurePrefs::GetString(key);
@@ -124,7 +124,7 @@ void QVDailyChallengeState::Note_Try() {
 }
 
 int QVDailyChallengeState::Tries_Today() {
-  return Day_Of(kTriesDay) == TodayUtcDay() ? std::max(0, Stored(kTries)) : 0;
+  return Day_Of(kTriesDay) == TodayUtcDay() ? std::max(0, Count_Of(kTries)) : 0;
 }
 
 void QVDailyChallengeState::Note_Passed(State state) {
@@ -150,9 +150,9 @@ bool QVDailyChallengeState::AlreadyEngagedToday() {
 
 Rules::Record QVDailyChallengeState::Read() {
   return {.LastPassedDay = Day_Of(kLastPassed),
-          .Passed = Stored(kPassed),
-          .Streak = Stored(kStreak),
-          .Best = Stored(kBest)};
+          .Passed = Count_Of(kPassed),
+          .Streak = Count_Of(kStreak),
+          .Best = Count_Of(kBest)};
 }
 
 int QVDailyChallengeState::History_Base() {

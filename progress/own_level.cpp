@@ -1,5 +1,6 @@
 #include "progress/own_level.h"
 
+#include "core/last_exit.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "core/today.h"
@@ -56,7 +57,7 @@ void QVOwnLevel::Move_To(State state, int level) {
   ZSecurePrefs::SetInt("currentLevel", level);
   state->Keep(&QVPreferences::fail_count, 0);
   state->Keep(&QVPreferences::level_first_attempt_date, "");
-  ZSecurePrefs::SetString("last_exit_screen_state", "");  // it told of the level before
+  QVLastExit::Set_Screen("");  // it told of the level before
   ZSecurePrefs::Save();
 }
 

@@ -1,7 +1,6 @@
 #include "progress/play_time_manager.h"
 
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "engine/time.h"
 
 namespace QV {
@@ -40,11 +39,10 @@ void QVPlayTimeManager::Count_Idle_Menu(double seconds) {
 
 void QVPlayTimeManager::SavePlayTime() {
   if (!started_ || !qvP) return;
-  ZSecurePrefs::SetFloat("TotalPlayTime", static_cast<float>(totalPlayTime));
-  ZSecurePrefs::SetFloat("TotalPlayedTime2", static_cast<float>(totalPlayedTime2));
-  ZSecurePrefs::SetFloat("AdFreeTime", static_cast<float>(ad_free_game_time));
+  qvP->Keep(&QVPreferences::totalPlayTime, totalPlayTime);
+  qvP->Keep(&QVPreferences::totalPlayedTime2, totalPlayedTime2);
+  qvP->Keep(&QVPreferences::adFreeTime, ad_free_game_time);
   qvP->Keep(&QVPreferences::skill_rating);
-  ZSecurePrefs::Save();
 }
 
 void QVPlayTimeManager::OnPause(bool paused) {

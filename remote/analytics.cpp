@@ -3,7 +3,7 @@
 #include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "platform/services.h"
 #include "remote/client_step.h"
 #include "remote/experiment_arms.h"
@@ -17,7 +17,7 @@ using Parameter = platform::Analytics::Parameter;
 using Parameters = std::vector<Parameter>;
 
 constexpr double kOccurred = 1;
-constexpr std::string_view kLegacyUserIdClearedKey = "legacy_user_id_cleared";
+constexpr Stored<bool> kLegacyUserIdCleared{"legacy_user_id_cleared"};
 
 platform::Analytics& Service() { return *platform::Services::Get().analytics; }
 
@@ -103,12 +103,10 @@ void QVFirebaseManager::Log_Screen_View(std::string_view screen_name, std::strin
              [&] { Service().LogScreen(std::string(screen_name), std::string(screen_class)); });
 }
 
-void QVFirebaseManager::LogDetailedAnalyticsEventBackgroundStates(std::string_view event_name,
-                                                                  bool first_session) {
+void QVFirebaseManager::LogDetailedAnalyticsEventBackgroundStates(std::string_view event_name, bool first_session) {
   if (!Ready(*this)) return;
   Send(*this, "LogDetailedAnalyticsEventBackgroundStates", Tell::Both, event_name,
-       {IntegerOf("current_level", qvP->current_level),
-        TextOf("first_session", first_session ? "true" : "false"),
+       {IntegerOf("current_level", qvP->current_level), TextOf("first_session", first_session ? "true" : "false"),
         IntegerOf("fail_count", qvP->levels_failed)});
 }
 
@@ -121,9 +119,9 @@ void QVFirebaseManager::Set_User_Property(std::string_view name, std::string_vie
 // An earlier version of the game had set a user id.
 void QVFirebaseManager::Clear_Legacy_User_Id() {
   ClientStep(qvP, "Clear_Legacy_User_Id", Tell::Reports, [] {
-    if (ZSecurePrefs::GetInt(kLegacyUserIdClearedKey) == 1) return;
+    if (kLegacyUserIdCleared.Get()) return;
     Service().SetUserId(std::nullopt);
-    ZSecurePrefs::SetInt(kLegacyUserIdClearedKey, 1);
+    kLegacyUserIdCleared.Set(true);
     ZSecurePrefs::Save();
     QVTestLog::Line("ANALYTICS", "legacy user id cleared");
   });

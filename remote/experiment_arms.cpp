@@ -11,7 +11,7 @@
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "core/today.h"
 #include "engine/device.h"
@@ -31,7 +31,7 @@ using engine::Guard;
 namespace {
 
 constexpr std::string_view kCore = "core717", kMidnight = "midnight717";
-constexpr std::string_view kNewInstallDayKey = "exp_new_install_day", kOverrideKey = "admin_experience_override";
+constexpr Stored<std::string> kNewInstallDay{"exp_new_install_day"}, kOverride{"admin_experience_override"};
 
 // Arms are read by every part of the game, each frame: the store is asked once for each. "" is kept too.
 class ArmCache {
@@ -54,10 +54,9 @@ class ArmCache {
 ArmCache arm_cache;
 PerLaunch<std::optional<std::string>> new_install_day_cache, override_cache;
 
-
 void StoreArm(std::string_view exp_id, const std::string& arm, const std::string& today) {
-  ZSecurePrefs::SetString(Experiments::ArmKey(exp_id), arm);
-  ZSecurePrefs::SetString(Experiments::DayKey(exp_id), today);
+  Stored<std::string>(Experiments::ArmKey(exp_id)).Set(arm);
+  Stored<std::string>(Experiments::DayKey(exp_id)).Set(today);
   arm_cache.Put(exp_id, arm);
 }
 
@@ -68,8 +67,8 @@ std::string Drawn(std::string_view exp_id, const std::string& arm, std::string_v
 }
 
 void StampNewInstall(const std::string& today) {
-  if (ZSecurePrefs::HasKey(kNewInstallDayKey)) return;
-  ZSecurePrefs::SetString(kNewInstallDayKey, today);
+  if (kNewInstallDay.Has()) return;
+  kNewInstallDay.Set(today);
   *new_install_day_cache = today;
 }
 
@@ -111,8 +110,8 @@ void QVExperiments::Assign_Once(State, bool fresh_install) {
     const std::string install_id = QVInstall::Id(), today = Today();
     First_Launch_Process = fresh_install;
     if (fresh_install) StampNewInstall(today);
-    const bool core_due = !ZSecurePrefs::HasKey(Experiments::ArmKey(kCore));
-    const bool midnight_due = fresh_install && !ZSecurePrefs::HasKey(Experiments::ArmKey(kMidnight));
+    const bool core_due = !Stored<std::string>(Experiments::ArmKey(kCore)).Has();
+    const bool midnight_due = fresh_install && !Stored<std::string>(Experiments::ArmKey(kMidnight)).Has();
     if (core_due || midnight_due) {
       const CorePolicy core = QVPolicyBridge::CoreForAssignment();  // the bridge has restored nothing yet
       if (core_due) AssignCore(install_id, fresh_install, today, core);
@@ -126,7 +125,7 @@ std::string QVExperiments::Arm(std::string_view exp_id) {
   if (exp_id.empty()) return "";
   return Guard("QVExperiments.Arm", std::string(), [&] {
     if (auto cached = arm_cache.Find(exp_id)) return *cached;
-    const std::string stored = ZSecurePrefs::GetString(Experiments::ArmKey(exp_id));
+    const std::string stored = Stored<std::string>(Experiments::ArmKey(exp_id)).Get();
     arm_cache.Put(exp_id, stored);
     return stored;
   });
@@ -135,7 +134,7 @@ std::string QVExperiments::Arm(std::string_view exp_id) {
 std::string QVExperiments::Arm_On_First_Use(State state, std::string_view exp_id) {
   return Guard("QVExperiments.Arm_On_First_Use", std::string(), [&]() -> std::string {
     if (std::string arm = Arm(exp_id); !arm.empty()) return arm;
-    if (ZSecurePrefs::HasKey(Experiments::ArmKey(exp_id))) return "";
+    if (Stored<std::string>(Experiments::ArmKey(exp_id)).Has()) return "";
     const std::string install_id = QVInstall::Id(), today = Today(), installed = New_Install_Day();
     const CorePolicy* core = QVPolicyBridge::CoreFor(state);
     const std::string arm = Experiments::ArmOnFirstUse(exp_id, install_id, "", !installed.empty(),
@@ -155,14 +154,14 @@ std::string QVExperiments::Arm_On_First_Use(State state, std::string_view exp_id
 std::string QVExperiments::New_Install_Day() {
   return Guard("QVExperiments.New_Install_Day", std::string(), [] {
     auto& day = *new_install_day_cache;
-    if (!day) day = ZSecurePrefs::GetString(kNewInstallDayKey);
+    if (!day) day = kNewInstallDay.Get();
     return *day;
   });
 }
 
 std::string QVExperiments::Day(std::string_view exp_id) {
   return Guard("QVExperiments.Day", std::string(),
-               [&] { return ZSecurePrefs::GetString(Experiments::DayKey(exp_id)); });
+               [&] { return Stored<std::string>(Experiments::DayKey(exp_id)).Get(); });
 }
 
 bool QVExperiments::Treatment_On(State state, std::string_view exp_id) {
@@ -189,7 +188,7 @@ std::string QVExperiments::Override() {
   if (!Override_Allowed()) return "";
   return Guard("QVExperiments.Override", std::string(), [] {
     auto& chosen = *override_cache;
-    if (!chosen) chosen = ExperienceOverride::Normalise(ZSecurePrefs::GetString(kOverrideKey));
+    if (!chosen) chosen = ExperienceOverride::Normalise(kOverride.Get());
     return *chosen;
   });
 }
@@ -200,9 +199,9 @@ bool QVExperiments::Set_Override(std::string_view value) {
   return Guard("QVExperiments.Set_Override", false, [&] {
     const std::string chosen(ExperienceOverride::Normalise(value));
     if (chosen.empty()) {
-      ZSecurePrefs::DeleteKey(kOverrideKey);
+      kOverride.Forget();
     } else {
-      ZSecurePrefs::SetString(kOverrideKey, chosen);
+      kOverride.Set(chosen);
       QVTesters::Touch();
     }
     ZSecurePrefs::Save();

@@ -23,7 +23,7 @@ class QVFirebaseManager final : public QVComponent {
 
   const std::unique_ptr<QVPolicyBridge> policy_bridge;
 
-  static inline Signal<QVPreferences&> Cache_Restored,   // the records of the last launch are in force
+  static inline Signal<QVPreferences&> Cache_Restored,  // the records of the last launch are in force
       Started,                                          // events go out, and the configuration has been asked for
       Install_Properties_Due, Config_Resolved,          // the fetch has an answer
       Config_Applied;                                   // its records are in force
@@ -33,7 +33,9 @@ class QVFirebaseManager final : public QVComponent {
   std::string log_dau_data = "off", min_version;
   std::string show_discord = "off", discord_link, discord_promo_strat = "1";
   std::string ad_rates_config_2, ad_rates_config_reset;
+  static std::string Kept_Ad_Rates();  // those of the last launch until this one's are there
   std::string level_config_1_50, level_config_51_100, level_config_101_150;
+  static std::string Level_Config_Version();                                            // empty for the built-in levels
   std::string promo_type, promo_title, promo_description, promo_URL, promo_close_text;  // a card on one day's arrival
   std::string promo_button_url;  // none: the menu has no such button
 

@@ -4,7 +4,7 @@
 
 #include "core/launch.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/app.h"
 #include "engine/guard.h"
 #include "platform/install_referrer.h"
@@ -18,6 +18,7 @@ namespace {
 
 using Policy::InstallReferrer;
 
+constexpr Stored<std::string> kAsked{"install_referrer_read"}, kSource{"install_referrer_source"};
 PerLaunch<std::string> pending_source;
 
 void Apply(const Ref<QVPreferences>& state, const std::string& referrer) {
@@ -34,10 +35,9 @@ void Apply(const Ref<QVPreferences>& state, const std::string& referrer) {
 }  // namespace
 
 void QVInstallReferrerReader::Read_Once(State state) {
-  constexpr std::string_view kAsked = "install_referrer_read";
-  if (!state || ZSecurePrefs::HasKey(kAsked)) return;
+  if (!state || kAsked.Has()) return;
   engine::Guard("QVInstallReferrerReader.Read_Once", [&] {
-    ZSecurePrefs::SetString(kAsked, "yes");  // first: an attempt that fails is never repeated
+    kAsked.Set("yes");  // first: an attempt that fails is never repeated
     ZSecurePrefs::Save();
     platform::Services::Get().install_referrer->Read([state = state](int code, const std::string& referrer) {
       engine::App::Post([state, known = code == 0 ? referrer : ""] {  // it may answer from any thread
@@ -50,11 +50,12 @@ void QVInstallReferrerReader::Read_Once(State state) {
 void QVInstallReferrerReader::Persist_Pending() {
   if (pending_source->empty()) return;
   engine::Guard("QVInstallReferrerReader.Persist_Pending", [] {
-    if (InstallReferrer::IsSource(*pending_source))
-      ZSecurePrefs::SetString("install_referrer_source", *pending_source);
+    if (InstallReferrer::IsSource(*pending_source)) kSource.Set(*pending_source);
     ZSecurePrefs::Save();
     pending_source->clear();
   });
 }
+
+std::string QVInstallReferrerReader::Source() { return kSource.Get(); }
 
 }  // namespace QV

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "core/component.h"
 
 namespace QV {
@@ -8,7 +10,8 @@ struct QVInstallReferrerReader {
   using State = const Ref<QVPreferences>&;
 
   static void Read_Once(State state);
-  static void Persist_Pending();  // the source that came in, for the profile
+  static void Persist_Pending();  // the source that came in
+  static std::string Source();    // empty when unknown
 };
 
 }  // namespace QV

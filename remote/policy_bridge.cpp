@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "platform/remote_config.h"
@@ -34,12 +34,12 @@ const Record* Find(const QVPolicyBridge::Reader& state, Record QVPolicySnapshot:
 }
 
 std::optional<std::string> ReadPref(const std::string& key) {
-  if (!ZSecurePrefs::HasKey(key)) return std::nullopt;
-  return ZSecurePrefs::GetString(key);
+  const Stored<std::string> kept(key);
+  return kept.Has() ? std::optional(kept.Get()) : std::nullopt;
 }
 
 void WritePref(const std::string& key, const std::string& value) {
-  if (!value.empty()) ZSecurePrefs::SetString(key, value);
+  if (!value.empty()) Stored<std::string>(key).Set(value);
 }
 
 // Runs one step of the client; a failure is a warning and leaves the records as they were.

@@ -8,7 +8,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/rules/versions.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/versioning.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -27,6 +27,9 @@ using engine::Guard;
 namespace {
 
 constexpr double kHoursBetweenFetches = 12;
+
+constexpr const char* kAdRates = "ad_rates_config_2";
+constexpr Stored<std::string> kLevelConfig{"level_config_version"};
 
 struct PlainValue {
   const char* key;
@@ -48,7 +51,7 @@ constexpr PlainValue kPlainValues[] = {
     {"promo_URL", &Client::promo_URL},
     {"promo_close_text", &Client::promo_close_text},
     {"promo_button_url", &Client::promo_button_url},
-    {"ad_rates_config_2", &Client::ad_rates_config_2, true},
+    {kAdRates, &Client::ad_rates_config_2, true},
     {"ad_rates_config_reset", &Client::ad_rates_config_reset},
     {"level_config_1_50", &Client::level_config_1_50, true},
     {"level_config_51_100", &Client::level_config_51_100, true},
@@ -70,8 +73,11 @@ void Default(std::string& value, std::string_view fallback) {
 
 void QVFirebaseManager::Restore_Plain_Values() {
   for (const PlainValue& value : kPlainValues)
-    if (value.kept) this->*value.field = ZSecurePrefs::GetString(value.key);
+    if (value.kept) this->*value.field = Stored<std::string>(value.key).Get();
 }
+
+std::string QVFirebaseManager::Kept_Ad_Rates() { return Stored<std::string>(kAdRates).Get(); }
+std::string QVFirebaseManager::Level_Config_Version() { return kLevelConfig.Get(); }
 
 void QVFirebaseManager::Fetch_Remote_Data() {
   qvP->Debug("QVFirebaseManager - Fetch_Remote_Data");
@@ -130,11 +136,10 @@ void QVFirebaseManager::Report_Config_Fetch(std::string_view result) {
 void QVFirebaseManager::Read_Plain_Values() {
   const auto& remote = *platform::Services::Get().remote_config;
   for (const PlainValue& value : kPlainValues) this->*value.field = remote.Text(value.key);
-  Guard("QVFirebaseManager.Level_Config_Version",
-        [&] { ZSecurePrefs::SetString("level_config_version", remote.Text("level_config_version")); });
+  Guard("QVFirebaseManager.Level_Config_Version", [&] { kLevelConfig.Set(remote.Text("level_config_version")); });
   if (ad_rates_config_reset == "reset") ad_rates_config_2.clear();
   for (const PlainValue& value : kPlainValues)
-    if (value.kept) ZSecurePrefs::SetString(value.key, this->*value.field);
+    if (value.kept) Stored<std::string>(value.key).Set(this->*value.field);
   ZSecurePrefs::Save();
 
   Default(ads_banners_network_pref, "google");

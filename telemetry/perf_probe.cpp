@@ -12,6 +12,7 @@
 #include "platform/device.h"
 #include "platform/services.h"
 #include "policy/rules/frame_pacing.h"
+#include "progress/own_level.h"
 #include "remote/boot_pacing.h"
 #include "telemetry/rules/frame_stats.h"
 #include "telemetry/supabase_sync.h"
@@ -63,10 +64,8 @@ void QVPerfProbe::OnCreate() {
 }
 
 void QVPerfProbe::Force_Level() {
-  qvP->current_level = force_level_on_launch;
+  QVOwnLevel::Move_To(qvP, force_level_on_launch);
   qvP->Choose_Attempt(Whose::OwnLevel);
-  ZSecurePrefs::SetInt("currentLevel", force_level_on_launch);
-  ZSecurePrefs::Save();
   Write("QVPERF|FORCED| current_level set to " + Text(force_level_on_launch) +
         " and replay/plus cleared. THIS IS A MEASUREMENT BUILD — progress on this device has been overwritten.");
 }
@@ -77,9 +76,8 @@ void QVPerfProbe::Write_Header() {
   Write(std::string("QVPERF|HEADER|platform=") + (device.ios() ? "IPhonePlayer" : "Android") +
         " device=" + device.model + " os=" + phone.System() + " gpu=" + phone.Graphics() +
         " screen=" + Text(engine::Screen::width()) + "x" + Text(engine::Screen::height()) +
-        " refresh=" + Text(device.refresh_rate) + " targetFps=" + Text(Time::target_fps) +
-        " vSync=1 bootPinned=" + (QVBootPacing::At_Boot().Pinned_At_Boot ? "yes" : "NO") +
-        " version=" + device.app_version);
+        " refresh=" + Text(device.refresh_rate) + " targetFps=" + Text(Time::target_fps) + " vSync=1 bootPinned=" +
+        (QVBootPacing::At_Boot().Pinned_At_Boot ? "yes" : "NO") + " version=" + device.app_version);
 }
 
 void QVPerfProbe::Write_State(std::string_view why) {
@@ -94,8 +92,10 @@ void QVPerfProbe::Write_State(std::string_view why) {
           (s.replay_mode    ? "REPLAY (nothing is recorded)"
            : s.jj_plus_mode ? "PLUS (nothing is recorded)"
                             : "normal") +
-          " replaying_level=" + Text(s.replaying_level) +
-          " last_outcome=" + (s.level_failed ? "failed" : s.level_passed ? "passed" : "-") +
+          " replaying_level=" + Text(s.replaying_level) + " last_outcome=" +
+          (s.level_failed   ? "failed"
+           : s.level_passed ? "passed"
+                            : "-") +
           " country=" + (country.empty() ? "null" : country) + " mgdRegion=" + device.region +
           " fcm=" + (ZSecurePrefs::GetString("push_fcm").empty() ? "none" : "present"));
   });
@@ -137,11 +137,10 @@ void QVPerfProbe::Report() {
   const int off_clock = Policy::QVFramePacing::CountImpossibleAt(samples_, s.Count, 60);
   Write("QVPERF|" + Text(++report_index_) + "|level=" + Text(qvP->current_level) +
         " scene=" + engine::Scenes::Current() + " banner=" + (qvP->qv_advertising_manager ? "possible" : "unknown") +
-        " n=" + Text(s.Count) + " meanFps=" + Fixed(s.MeanFps, 1) + " mean=" + Fixed(s.MeanMs, 2) +
-        " median=" + Fixed(s.MedianMs, 2) + " p90=" + Fixed(s.P90Ms, 2) + " p95=" + Fixed(s.P95Ms, 2) +
-        " p99=" + Fixed(s.P99Ms, 2) + " max=" + Fixed(s.MaxMs, 2) + " janky=" + Fixed(s.JankyPct, 1) +
-        "% severe=" + Fixed(s.SeverePct, 1) + "%" + input + " offClock60=" + Text(off_clock) + " | " +
-        std::string(Policy::FrameStats::Verdict(s)));
+        " n=" + Text(s.Count) + " meanFps=" + Fixed(s.MeanFps, 1) + " mean=" + Fixed(s.MeanMs, 2) + " median=" +
+        Fixed(s.MedianMs, 2) + " p90=" + Fixed(s.P90Ms, 2) + " p95=" + Fixed(s.P95Ms, 2) + " p99=" + Fixed(s.P99Ms, 2) +
+        " max=" + Fixed(s.MaxMs, 2) + " janky=" + Fixed(s.JankyPct, 1) + "% severe=" + Fixed(s.SeverePct, 1) + "%" +
+        input + " offClock60=" + Text(off_clock) + " | " + std::string(Policy::FrameStats::Verdict(s)));
   Write_State("periodic");
 }
 

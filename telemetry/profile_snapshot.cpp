@@ -1,8 +1,9 @@
 #include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/install.h"
+#include "core/last_exit.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "engine/device.h"
 #include "engine/guard.h"
@@ -33,8 +34,8 @@ namespace {
 using Journal = QVJourneyFunnel;
 using engine::Guard;
 
-int Stored(std::string_view key, int fallback = 0) { return ZSecurePrefs::GetInt(key, fallback); }
-bool Yes(std::string_view key) { return ZSecurePrefs::GetString(key) == "yes"; }
+constexpr Stored<std::string> kInitialVersion{"initial_app_version"};
+
 int Measured(int v) { return v < 0 ? -1 : v; }
 
 std::string Policy_Ids(const Ref<QVPreferences>& state) {
@@ -43,7 +44,7 @@ std::string Policy_Ids(const Ref<QVPreferences>& state) {
     const QVPolicyBridge& bridge = *state->qv_firebase_manager->policy_bridge;
     std::vector<std::string> ids;
     for (const auto key : Policy::QVPolicySync::ProfileWireOrder) ids.push_back(bridge.PolicyIdFor(key));
-    const std::string levels = ZSecurePrefs::GetString("level_config_version");
+    const std::string levels = QVFirebaseManager::Level_Config_Version();
     ids.push_back(levels.empty() ? "local-default" : levels);
     for (const auto key : Policy::QVPolicySync::ProfileWireLatePolicies) ids.push_back(bridge.PolicyIdFor(key));
     return Policy::Join(ids, ",");
@@ -51,11 +52,10 @@ std::string Policy_Ids(const Ref<QVPreferences>& state) {
 }
 
 std::string Initial_App_Version() {
-  constexpr std::string_view kKey = "initial_app_version";
-  const std::string first = ZSecurePrefs::GetString(kKey);
+  const std::string first = kInitialVersion.Get();
   if (!first.empty()) return first;
-  ZSecurePrefs::SetString(kKey, engine::Device::Get().app_version);
-  ZSecurePrefs::Save();
+  kInitialVersion.Set(engine::Device::Get().app_version);
+  kInitialVersion.Save();
   return engine::Device::Get().app_version;
 }
 
@@ -73,13 +73,15 @@ std::string Device_Language() {
 
 std::string More_Menu_Json() {
   std::vector<int> counts;
-  for (const auto feature : Policy::MoreMenu::Features) counts.push_back(Stored(Policy::MoreMenu::PrefKey(feature)));
+  for (const auto feature : Policy::MoreMenu::Features)
+    counts.push_back(Stored<int>(Policy::MoreMenu::PrefKey(feature)).Get());
   return Policy::MoreMenu::Json(counts);
 }
 
 std::string Share_Taps_Json() {
   std::vector<int> counts;
-  for (const int surface : Policy::ShareAsk::All) counts.push_back(Stored(Policy::ShareAsk::TapPrefKey(surface)));
+  for (const int surface : Policy::ShareAsk::All)
+    counts.push_back(Stored<int>(Policy::ShareAsk::TapPrefKey(surface)).Get());
   return Policy::ShareAsk::TapsJson(counts);
 }
 
@@ -92,12 +94,12 @@ void Add_Player(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.levels_failed = state->levels_failed;
   row.day_of_life = QVInstall::Day_Of_Life();
   row.days_played = state->Reported_Play_Dates();
-  row.total_sessions = Stored("user_session_count");
+  row.total_sessions = state->user_session_count;
   row.play_streak = state->play_streak;
   row.longest_streak = state->longest_streak;
   row.skips_held = state->skip_level_count;
   const std::string_view push =
-      Policy::PushDeviceState::Code(ZSecurePrefs::GetString("push_state"), Stored("android_push_asks"));
+      Policy::PushDeviceState::Code(ZSecurePrefs::GetString("push_state"), Stored<int>("android_push_asks").Get());
   row.push_auth_status = Policy::PushDeviceState::IsConclusive(push) ? std::string(push) : state->push_auth_status;
   row.push_granted = Policy::PushAuthStatus::IsGranted(row.push_auth_status);
   row.att_status = Att_Status();
@@ -107,10 +109,10 @@ void Add_Player(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
 }
 
 void Add_Counts(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
-  row.ads_interstitial = Stored("ads_interstitial");
-  row.ads_rewarded = Stored("ads_rewarded");
-  row.ads_app_open = Stored("ads_app_open");
-  row.ads_banner = Stored("ads_banner");
+  row.ads_interstitial = Journal::Ads_Shown("interstitial");
+  row.ads_rewarded = Journal::Ads_Shown("rewarded");
+  row.ads_app_open = Journal::Ads_Shown("app_open");
+  row.ads_banner = Journal::Ads_Shown("banner");
   row.ad_revenue_micros = Journal::Ad_Revenue_Micros();
   row.ad_rev_interstitial_micros = Journal::Ad_Revenue_Micros("interstitial");
   row.ad_rev_rewarded_micros = Journal::Ad_Revenue_Micros("rewarded");
@@ -121,17 +123,17 @@ void Add_Counts(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.push_scheduled = Journal::Push_Scheduled_Count();
   row.push_opened = Journal::Push_Opened_Count();
   row.policy_ids = Policy_Ids(state);
-  row.dots_shot = Stored("dots_shot");
-  row.dots_landed = Stored("dots_landed");
-  row.first_try_passes = Stored("first_try_passes");
-  row.skill_rating = Stored("skill_rating");
+  row.dots_shot = state->dots_shot;
+  row.dots_landed = state->dots_landed;
+  row.first_try_passes = state->first_try_passes;
+  row.skill_rating = state->skill_rating;
   row.levels_skipped_total = QVSkips::Used();
-  row.most_failed_level = Stored("most_failed_level");
-  row.most_failed_level_count = Stored("most_failed_level_count");
-  row.install_hour = Stored("install_hour", -1);
-  row.total_play_seconds = Policy::RoundHalfEven(ZSecurePrefs::GetFloat("TotalPlayTime"));
-  row.user_rated = Yes("user_rated");
-  row.user_shared = Yes("user_shared");
+  row.most_failed_level = state->most_failed_level;
+  row.most_failed_level_count = state->most_failed_level_count;
+  row.install_hour = QVInstall::Hour();
+  row.total_play_seconds = Policy::RoundHalfEven(state->totalPlayTime);
+  row.user_rated = state->user_rated;
+  row.user_shared = state->user_has_shared;
   row.is_tester = QVTesters::Touched();
   row.supp_moment_none = QVInterruptions::Suppression_Count("moment_none");
   row.supp_negative_event = QVInterruptions::Suppression_Count("negative_event");
@@ -144,18 +146,18 @@ void Add_Counts(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
 }
 
 void Add_Play(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
-  row.last_exit_screen = ZSecurePrefs::GetString("last_exit_screen_state");
+  row.last_exit_screen = QVLastExit::Screen();
   row.replay_mode = state->replay_mode;
   row.current_level_seconds = Journal::Current_Level_Seconds(state);
   row.current_level_active_secs = Journal::Current_Level_Active_Seconds(state);
   row.current_level_fails = state->fail_count;
-  row.install_date = Policy::DateStamps::InstallDateForWire(ZSecurePrefs::GetString("install_date"));
+  row.install_date = Policy::DateStamps::InstallDateForWire(QVInstall::Date());
   row.forgiveness_granted = Journal::Forgiveness_Granted_Total();
   row.ad_requests = Journal::Ad_Requests_Json();
   row.input_provenance = Journal::Input_Provenance_Json();
   row.first_playable = Journal::First_Playable_Json();
   row.fps_sustained = Journal::Sustained_Fps();
-  row.push_ask_level = Stored("push_os_ask_level");
+  row.push_ask_level = Stored<int>("push_os_ask_level").Get();
   row.jj_plus_mode = state->jj_plus_mode;
   row.plus_top_score = state->plus_top_score;
   row.last_plus_level = state->last_plus_level;
@@ -195,10 +197,10 @@ void Add_Journey(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.level_credit = Journal::Level_Credit_Json();
   row.inter_gate_no_fill = Journal::Inter_Gate_No_Fill_Total();
   row.push_ask_point = ZSecurePrefs::GetString("push_ask_point");
-  row.push_schedule_ok = Stored("push_schedule_ok", -1);
+  row.push_schedule_ok = Stored<int>("push_schedule_ok", -1).Get();
   row.more_menu = More_Menu_Json();
   QVInstallReferrerReader::Persist_Pending();
-  row.install_source = Policy::InstallReferrer::ForProfile(ZSecurePrefs::GetString("install_referrer_source"));
+  row.install_source = Policy::InstallReferrer::ForProfile(QVInstallReferrerReader::Source());
   row.share_taps = Share_Taps_Json();
 }
 

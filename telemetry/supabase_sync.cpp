@@ -11,7 +11,7 @@
 #include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/routine.h"
@@ -39,6 +39,10 @@ constexpr std::size_t kFullQueue = 100;  // goes before its time
 constexpr double kLongestWait = 60;      // seconds for an answer, other requests before this one included
 constexpr int kLongestSession = 86'400;
 
+constexpr Stored<std::string> kQueue{QVSupabaseSync::QueueKey}, kLastSend{QVSupabaseSync::LastSendKey},
+    kLastLandedDay{QVSupabaseSync::LastLandedDayKey}, kNewDaySendTry{QVSupabaseSync::NewDaySendTryKey};
+constexpr Stored<int> kEventSeq{QVSupabaseSync::EventSeqKey};
+
 Ref<QVSupabaseSync> instance;
 
 // What the backend said to a batch that it did not take, for the testers' log.
@@ -46,7 +50,8 @@ std::string BodyNote(std::string body) {
   if (body.empty()) return "";
   for (const std::string& secret : {QVSupabaseSync::AnonKey, QVSupabaseSync::ProjectUrl})
     Policy::ReplaceAll(body, secret, "*");
-  std::ranges::replace_if(body, [](char c) { return c == '\n' || c == '\r'; }, ' ');
+  std::ranges::replace_if(
+      body, [](char c) { return c == '\n' || c == '\r'; }, ' ');
   return " BODY=" + Policy::FirstCharacters(body, 300);
 }
 
@@ -82,22 +87,18 @@ bool QVSupabaseSync::Record_Durable(State state, std::string_view event, int val
 
 // --- the queue. It is read afresh by every operation: events may come while a batch is under way.
 
-QueueWrapper QVSupabaseSync::Load_Queue() { return QueueWrapper::Read(ZSecurePrefs::GetString(QueueKey)); }
+QueueWrapper QVSupabaseSync::Load_Queue() { return QueueWrapper::Read(kQueue.Get()); }
 
 bool QVSupabaseSync::Save_Queue(const QueueWrapper& queue) {
   return Guard("QVSupabaseSync.Save_Queue", false, [&] {
     const std::string text = queue.Json();
-    ZSecurePrefs::SetString(QueueKey, text);
+    kQueue.Set(text);
     ZSecurePrefs::Save();
-    return ZSecurePrefs::GetString(QueueKey) == text;
+    return kQueue.Get() == text;
   });
 }
 
-int QVSupabaseSync::Next_Event_Seq() {
-  const int seq = Policy::SaturatingAdd(ZSecurePrefs::GetInt(EventSeqKey), 1);
-  ZSecurePrefs::SetInt(EventSeqKey, seq);
-  return seq;  // saved with the event
-}
+int QVSupabaseSync::Next_Event_Seq() { return kEventSeq.Raise(); }  // saved with the event
 
 // --- sending
 
@@ -111,11 +112,11 @@ void QVSupabaseSync::Try_Send(bool force) {
   if (!Configured() || sending || !qvP) return;
   Guard("QVSupabaseSync.Try_Send", [&] {
     QueueWrapper queue = Load_Queue();
-    if (queue.items.empty() && ZSecurePrefs::GetString("journey_map").empty()) return;
+    if (queue.items.empty() && QVJourneyFunnel::Journey_Map().empty()) return;
     if (!force) {
       const Policy::DateTime now = Clock::Utc();
       if (now < retry_after_utc_) return;
-      const auto last = Policy::ParseInstant(ZSecurePrefs::GetString(LastSendKey));
+      const auto last = Policy::ParseInstant(kLastSend.Get());
       // A last send that lies ahead was stamped by a wrong clock: it holds nothing back.
       const bool recent = last && now >= *last && now.SecondsSince(*last) < Seconds_Between_Sends();
       if (recent && queue.items.size() < kFullQueue) return;
@@ -144,14 +145,15 @@ engine::Routine QVSupabaseSync::Send(Ref<QVSupabaseSync> self, QueueWrapper queu
   for (const double until = engine::Time::real_now() + kLongestWait; !*answer && engine::Time::real_now() < until;)
     co_await engine::NextFrame{};
 
-  const platform::HttpAnswer reply = answer->value_or(platform::HttpAnswer{.status = 0, .body = "", .error = "no answer"});
+  const platform::HttpAnswer reply =
+      answer->value_or(platform::HttpAnswer{.status = 0, .body = "", .error = "no answer"});
   const auto verdict = Policy::IngestReply::Read(reply.ok(), reply.body);
-  if (verdict.ProfileLanded) ZSecurePrefs::SetString(LastLandedDayKey, Today());
+  if (verdict.ProfileLanded) kLastLandedDay.Set(Today());
   if (verdict.Drain) {
     QueueWrapper left = Load_Queue();
     left.Remove(queue.items);
     Save_Queue(left);
-    ZSecurePrefs::SetString(LastSendKey, Policy::FormatInstant(Clock::Utc()));
+    kLastSend.Set(Policy::FormatInstant(Clock::Utc()));
     self->send_failures_ = 0;
     self->retry_after_utc_ = {};
   } else {
@@ -164,12 +166,11 @@ engine::Routine QVSupabaseSync::Send(Ref<QVSupabaseSync> self, QueueWrapper queu
   const std::string error = reply.error.empty() ? "status " + Text(reply.status) : reply.error;
   self->qvP->Debug("QVSupabaseSync - sent " + sent + " events, ok=" + ok + " failed=" + Text(verdict.Failed) +
                    " drained=" + Text(verdict.Drain) + (reply.ok() ? "" : " (" + error + ")"));
-  QVTestLog::Line("INGEST", "sent=" + sent + " ok=" + ok + " code=" + Text(reply.status) +
-                                " failed=" + Text(verdict.Failed) +
-                                (verdict.Drain ? " (drained)"
-                                               : " KEPT, retry in " +
-                                                     Text(SyncRules::BackoffSeconds(self->send_failures_)) + "s" +
-                                                     (reply.ok() ? "" : " ERROR=" + error) + BodyNote(reply.body)));
+  QVTestLog::Line(
+      "INGEST", "sent=" + sent + " ok=" + ok + " code=" + Text(reply.status) + " failed=" + Text(verdict.Failed) +
+                    (verdict.Drain ? " (drained)"
+                                   : " KEPT, retry in " + Text(SyncRules::BackoffSeconds(self->send_failures_)) + "s" +
+                                         (reply.ok() ? "" : " ERROR=" + error) + BodyNote(reply.body)));
 }
 
 // --- the player comes and goes
@@ -246,10 +247,8 @@ void QVSupabaseSync::Pay_Session(int seconds) {
 void QVSupabaseSync::Send_If_New_Day() {
   if (!Configured() || !qvP) return;
   const std::string today = Today();
-  if (!SyncRules::ShouldSendOnResume(ZSecurePrefs::GetString(LastLandedDayKey),
-                                     ZSecurePrefs::GetString(NewDaySendTryKey), today))
-    return;
-  ZSecurePrefs::SetString(NewDaySendTryKey, today);
+  if (!SyncRules::ShouldSendOnResume(kLastLandedDay.Get(), kNewDaySendTry.Get(), today)) return;
+  kNewDaySendTry.Set(today);
   ZSecurePrefs::Save();
   QVTestLog::Line("INGEST", "new-day resume send " + today);
   Try_Send(true);

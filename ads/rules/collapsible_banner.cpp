@@ -71,7 +71,7 @@ CollapsibleBanner::Verdict CollapsibleBanner::Gate(const BannerPolicy* banner, c
 bool CollapsibleBanner::ReplaceWithPlain(const BannerPolicy* banner, std::string_view scene, bool showing,
                                          bool in_flight) {
   if (scene != "game" || (!showing && !in_flight)) return false;
-  return banner && banner->enabled ? banner->collapsible_replace_in_game : BannerPolicy().collapsible_replace_in_game;
+  return OrShipped(IfEnabled(banner)).collapsible_replace_in_game;
 }
 
 }  // namespace QV::Policy

@@ -12,9 +12,7 @@ using Outcome = InterstitialLoop::Outcome;
 using Hold = InterstitialGates::Hold;
 
 // A disabled record counts as absent: the shipped pacing holds, without caps.
-const InterstitialPolicy* Live(const InterstitialPolicy* policy) {
-  return policy && policy->enabled ? policy : nullptr;
-}
+const InterstitialPolicy* Live(const InterstitialPolicy* policy) { return IfEnabled(policy); }
 
 int Grace(const InterstitialPolicy* policy, const InterstitialLoop::Input& input) {
   const InterstitialPolicy& pacing = OrShipped(Live(policy));

@@ -2,11 +2,11 @@
 #include "base/numbers.h"
 #include "core/audio_manager.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "core/theme.h"
 #include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/outcome/plus_manager.h"
+#include "game/player_settings.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
 
@@ -30,9 +30,8 @@ void PlusManager::Play_Classic() {
     qvP->plus_lives_left = kLives;
     qvP->plus_current_score = 0;
   }
-  if (ZSecurePrefs::GetString("plus_about_view") == "yes") return Next_Classic_Round(0);
-  ZSecurePrefs::SetString("plus_about_view", "yes");
-  ZSecurePrefs::Save();
+  if (QVPlayerSettings::Knows_Rounds()) return Next_Classic_Round(0);
+  QVPlayerSettings::Note_Rounds_Told();
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
   Tell("pass as many rounds as you can !", 0.1f, kLetter);
   After(kRuleSeconds, [this] {

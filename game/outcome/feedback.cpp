@@ -3,10 +3,10 @@
 
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/level_best.h"
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/iso_view.h"
@@ -67,15 +67,7 @@ bool FailStaging::Fail_Record_Moment() {
   return engine::Guard("DotGameManager.Fail_Record_Moment", false, [&] {
     if (!qvP->On_Own_Level()) return false;
     const int level = qvP->current_level, landed = std::max(game->totalDotsInitial - game->totalDots, 0);
-    const int stored_level = ZSecurePrefs::GetInt("fail_record_level", -1);
-    const int stored_dots = ZSecurePrefs::GetInt("fail_record_dots", 0);
-    const int next = Policy::FailCinematic::NextRecordDots(stored_level, stored_dots, level, landed);
-    if (next != stored_dots || level != stored_level) {
-      ZSecurePrefs::SetInt("fail_record_level", level);
-      ZSecurePrefs::SetInt("fail_record_dots", next);
-      ZSecurePrefs::Save();
-    }
-    return Policy::FailCinematic::IsRecord(stored_level, stored_dots, level, landed);
+    return QVLevelBest::Note_Fail(level, landed);
   });
 }
 

@@ -1,9 +1,9 @@
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
+#include "game/player_settings.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/iso_view.h"
 #include "remote/policy_bridge.h"
@@ -14,7 +14,7 @@ void DotGameManager::Iso_Begin() {
   QVIsoView::Active = {};
   engine::Guard("DotGameManager.Iso_Begin", [&] {
     if (qvP->face_mode || qvP->jj_3d_mode) return;
-    const bool chosen = ZSecurePrefs::GetInt("view_3d", 1) == 1;
+    const bool chosen = QVPlayerSettings::View_3D();
     if (Policy::IsoView::On(chosen, QVPolicyBridge::CoreFor(qvP))) QVIsoView::Begin(*this);
   });
   hud->Place_Words(!QVIsoView::Active);

@@ -3,6 +3,7 @@
 #include <ranges>
 #include <utility>
 
+#include "ads/banner_room.h"
 #include "core/preferences.h"
 #include "engine/engine.h"
 #include "engine/sight.h"
@@ -21,7 +22,7 @@ constexpr double kScanEvery = 0.1;                    // seconds
 constexpr double kNearest = 0.3, kWidest = 1.6;       // fits
 constexpr double kMostShrunk = 1.1, kFurthest = 1.3;  // of the usual distance: for the board, and with words beside it
 constexpr int kHalvings = 12, kCentrings = 4;         // how often what lies between them is halved
-constexpr float kSideRoom = 24, kBanner = 220;        // canvas units
+constexpr float kSideRoom = 24, kBanner = BannerRoom::kStrip;  // canvas units
 constexpr float kDark = 0.42f, kLight = 0.15f;
 
 engine::Quat Turn_For(double yaw, double elevation = kElevation) {

@@ -5,7 +5,7 @@
 #include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/theme.h"
 #include "core/vibration_manager.h"
 #include "engine/engine.h"
@@ -47,7 +47,8 @@ using Policy::PassTap, Policy::Text;
 
 constexpr float kExitAfterError = 1.75f, kShortestExit = 0.05f;
 constexpr float kQuickPassRate = 4;
-constexpr const char* kStreakKey = "pass_skip_streak";
+constexpr Stored<int> kSkipStreak{"pass_skip_streak"};
+constexpr Stored<int> kReplayingLevel{"replayingLevel"};
 
 class Pass {
  public:
@@ -171,7 +172,7 @@ void Pass::Advance_Replay() {
   staging.replay_over = next >= state.current_level;
   if (staging.replay_over) return;
   state.replaying_level = next;
-  ZSecurePrefs::SetInt("replayingLevel", next);
+  kReplayingLevel.Set(next);
   ZSecurePrefs::Save();
 }
 
@@ -179,9 +180,7 @@ void Pass::Advance_Own_Level() {
   int& first_day_level = state.session_level[0];
   if (state.firebase_ready && game.logging_not_ready && !QVJourneyDayState::Active() && state.first_session &&
       first_day_level != state.current_level) {
-    first_day_level = state.current_level;
-    ZSecurePrefs::SetInt("first_session_level", first_day_level);
-    ZSecurePrefs::Save();
+    game.Keep_Session_Level(0);
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("d0_usage_lev_start", "level", first_day_level);
   }
   QVOwnLevel::Passed(game.qvP);
@@ -195,8 +194,7 @@ void Pass::Turn_Green() {
   const auto& ladder = Policy::MedalArc::Boundaries;
   if (!own_road || std::find(std::begin(ladder), std::end(ladder), state.current_level) == std::end(ladder)) return;
   game.hud->d1_header_progress->amount = 1;
-  Set_Medal_Label(game.hud->d1_header_medal_label,
-                                  Policy::MedalLabel::EarnedOnPass(state.current_level), "NEW MEDAL!");
+  Set_Medal_Label(game.hud->d1_header_medal_label, Policy::MedalLabel::EarnedOnPass(state.current_level), "NEW MEDAL!");
 }
 
 float Pass::Hold_Seconds() {
@@ -210,8 +208,7 @@ float Pass::Hold_Seconds() {
     seconds =
         Policy::PassJourney::SecondsFor(&core, seconds, state.current_level, feel.DaysPlayedIndex, feel.FlatPassHold);
     staging.pass_counts_for_streak = PassTap::SkipAllowed(&core, true, false, feel.DaysPlayedIndex, PassTap::kAnyTime);
-    if (staging.pass_counts_for_streak)
-      seconds = Policy::PassAdapt::Apply(&core, seconds, ZSecurePrefs::GetInt(kStreakKey));
+    if (staging.pass_counts_for_streak) seconds = Policy::PassAdapt::Apply(&core, seconds, kSkipStreak.Get());
   });
   return seconds;
 }
@@ -269,8 +266,8 @@ bool PassStaging::Pass_Tap_To_Skip() {
       return false;
     engine::Cancel(pass_exit_id);
     if (std::exchange(pass_counts_for_streak, false)) {
-      const int streak = Policy::PassAdapt::AfterSkip(ZSecurePrefs::GetInt(kStreakKey));
-      ZSecurePrefs::SetInt(kStreakKey, streak);
+      const int streak = Policy::PassAdapt::AfterSkip(kSkipStreak.Get());
+      kSkipStreak.Set(streak);
       QVTestLog::Line("PASS_SKIP", "elapsed=" + Policy::Fixed(elapsed, 1) + "s of " +
                                        Policy::Fixed(pass_exit_seconds, 1) + "s streak=" + Text(streak));
     }
@@ -302,7 +299,7 @@ bool PassStaging::Pass_Tap() {
 void PassStaging::Pass_Exit_Timed() {
   Guard("DotGameManager.Pass_Exit_Timed", [this] {
     if (std::exchange(pass_counts_for_streak, false))
-      ZSecurePrefs::SetInt(kStreakKey, Policy::PassAdapt::AfterWatched(ZSecurePrefs::GetInt(kStreakKey)));
+      kSkipStreak.Set(Policy::PassAdapt::AfterWatched(kSkipStreak.Get()));
   });
   Pass_Exit_Now();
 }

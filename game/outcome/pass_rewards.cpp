@@ -7,6 +7,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "core/theming.h"
 #include "core/today.h"
@@ -70,6 +71,9 @@ constexpr float kShareY = -700, kShareAfter = 0.6f, kShareSeconds = 0.28f;
 constexpr Vec2 kShare{664, 176};
 constexpr char kShareDay[] = "pass_share_last_day", kShareOffers[] = "pass_share_offers";
 
+constexpr Stored<int> kGradesS{"grade_s_count"}, kGradesA{"grade_a_count"};
+constexpr Stored<std::string> kRecapDay{"d0_recap_shown_date"};
+
 engine::Text& Add_Plate(engine::Object& hud, std::string_view name, float y, Vec2 size, Colour colour,
                         Theme::Type type) {
   engine::Object& plate = engine::Object::Make(name, hud);
@@ -99,10 +103,15 @@ void PassRewards::Set_Level_Grade() {
         Add_Plate(game->hud->object(), "Level_Rating", kGradeY, {kGrade, kGrade}, kBlack, Theme::Type::Title);
     letter.colour = Theme::PassedGround(qvP->dark_mode);
     letter.set_text(first ? "S" : "A");
-    const char* count = first ? "grade_s_count" : "grade_a_count";
-    ZSecurePrefs::SetInt(count, ZSecurePrefs::GetInt(count) + 1);
-    ZSecurePrefs::Save();
+    (first ? kGradesS : kGradesA).Raise();
+    kGradesS.Save();
   });
+}
+
+bool PassRewards::D0_Recap_Shown_Today() { return kRecapDay.Get() == Today(); }
+void PassRewards::Note_D0_Recap_Shown() {
+  kRecapDay.Set(Today());
+  kRecapDay.Save();
 }
 
 // What the install day came to, once, where the pass is held long enough to read it.
@@ -115,9 +124,7 @@ void PassRewards::Show_D0_Recap_Pass() {
     const bool enabled = policy && policy->d0_recap_enabled &&
                          !Policy::SimpleSurfaces::Suppressed("d0_recap", feel.Simple, &feel.Policy,
                                                              QVJourneyDayState::Days_Played_Index(qvP));
-    const std::string today = Today();
-    if (!D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(),
-                             ZSecurePrefs::GetString("d0_recap_shown_date") == today) ||
+    if (!D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), D0_Recap_Shown_Today()) ||
         !D0Recap::ReadableOnPass(Policy::PassHold::BaseSecondsFor(feel.FlatPassHold, &feel.Policy, qvP->current_level)))
       return;
     const int passed = qvP->levels_passed_today + 1;
@@ -136,8 +143,7 @@ void PassRewards::Show_D0_Recap_Pass() {
     words.object().find<engine::Rect>()->set_size({kRecap.x - 2 * kRecapMargin, 0});
     words.set_text(text);
     Balance(words);
-    ZSecurePrefs::SetString("d0_recap_shown_date", today);
-    ZSecurePrefs::Save();
+    Note_D0_Recap_Shown();
   });
 }
 

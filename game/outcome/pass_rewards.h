@@ -10,6 +10,8 @@ class PassRewards final : public OutcomePart {
 
   void Set_Level_Grade();
   void Show_D0_Recap_Pass();
+  static bool D0_Recap_Shown_Today();  // here or after a fail
+  static void Note_D0_Recap_Shown();
   void Decide_Pass_Share();  // before the level advances
   void Show_Pass_Share_View();
   void Pass_Share_Pressed();  // the menu carries it out

@@ -10,7 +10,6 @@
 #include "core/main_thread_dispatcher.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "core/shared_ball.h"
 #include "core/theme.h"
 #include "core/vibration_manager.h"
@@ -18,6 +17,7 @@
 #include "engine/engine.h"
 #include "game/outcome/rounds_run.h"
 #include "game/outcome/rules/rounds.h"
+#include "game/player_settings.h"
 #include "policy/rules/core_policy.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
@@ -34,7 +34,6 @@ constexpr float kGroundSeconds = 0.2f;
 constexpr float kOneDigit = 300, kMoreDigits = 200;
 constexpr float kRuleSeconds = 2, kLivesSeconds = 2.2f;
 constexpr float kHeartAfter = 0.8f, kHeartApart = 0.1f, kHeartSeconds = 0.2f, kHeart = 96, kHeartPlace = 128;
-constexpr const char* kAboutSeen = "plus_about_view";
 
 }  // namespace
 
@@ -144,7 +143,7 @@ void PlusManager::Play_V2() {
   const bool started = Guard("PlusManager.Play_V2", [this] {
     Summary_Done();
     Rounds_Reset_Run();
-    if (ZSecurePrefs::GetString(kAboutSeen) == "yes") return Load_Game();
+    if (QVPlayerSettings::Knows_Rounds()) return Load_Game();
     Explain_Rounds();
   });
   if (!started) Load_Game();
@@ -152,8 +151,7 @@ void PlusManager::Play_V2() {
 
 // Before the first run of all.
 void PlusManager::Explain_Rounds() {
-  ZSecurePrefs::SetString(kAboutSeen, "yes");
-  ZSecurePrefs::Save();
+  QVPlayerSettings::Note_Rounds_Told();
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
   Tell("pass as many rounds as you can !", 0.08f, 0.05f);
   After(kRuleSeconds, [this] {
@@ -272,9 +270,7 @@ void PlusManager::Overlay_Pressed() {
 
 void PlusManager::Keep_New_Best() {
   if (qvP->plus_top_score >= qvP->plus_current_score) return;
-  qvP->plus_top_score = qvP->plus_current_score;
-  qvP->Keep(&QVPreferences::plus_top_score);
-  ZSecurePrefs::Save();
+  qvP->Keep(&QVPreferences::plus_top_score, qvP->plus_current_score);
 }
 
 }  // namespace QV

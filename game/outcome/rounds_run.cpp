@@ -7,7 +7,6 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
@@ -92,9 +91,7 @@ void RoundsRun::Round_Passed() {
   qvP->plus_lives_left = lives.lives;
   qvP->rounds_life_pending = lives.gained;
   if (qvP->plus_top_score < score) {
-    qvP->plus_top_score = score;
-    ZSecurePrefs::SetInt("plus_top_score", score);
-    ZSecurePrefs::Save();
+    qvP->Keep(&QVPreferences::plus_top_score, score);
   }
   if (Rounds::AnnounceNewBest(score, qvP->rounds_best_at_start, qvP->rounds_new_best_announced))
     qvP->rounds_new_best_announced = qvP->rounds_new_best_pending = true;

@@ -5,7 +5,7 @@ namespace QV::Policy {
 
 // The menu's buttons for the left hand mirror those for the right one.
 struct HandLayout {
-  static constexpr bool IsLeftHanded(bool option_enabled, int stored) { return option_enabled && stored == 1; }
+  static constexpr bool IsLeftHanded(bool option_enabled, bool chosen) { return option_enabled && chosen; }
   static constexpr float NavX(float authored_x, bool left_handed) { return left_handed ? -authored_x : authored_x; }
   static constexpr std::string_view LabelFor(bool left_handed) {
     return left_handed ? "Left Hand Mode" : "Right Hand Mode";

@@ -1,7 +1,7 @@
 // All our apps, each with the way to its store.
 #include <algorithm>
 
-#include "ads/google_ads_manager.h"
+#include "ads/banner_room.h"
 #include "core/alert_view_manager.h"
 #include "core/icons.h"
 #include "core/links.h"
@@ -31,7 +31,6 @@ constexpr float kRow = 170, kFade = 144, kBelow = 60;
 constexpr float kTileIn = 80, kTile = 120, kWordsIn = 176, kNameUp = 28, kLineDown = 26;
 constexpr Vec2 kGet{220, 92};
 constexpr float kGetIn = 30, kHereInk = 0.6f;
-constexpr float kUsualBanner = 78;  // points, before one was measured
 
 engine::Text& Words(const Widgets& on, std::string_view name, std::string_view words, Vec2 at, float size, int weight,
                     Ink ink = Ink::Ink, float alpha = 1) {
@@ -139,12 +138,7 @@ void QVHouseAppsRow::App_Tapped(const App& app) {
 
 // What the phone and the banner take of the lower edge.
 float QVHouseAppsRow::Bottom_Reserve_Units() const {
-  const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
-  const auto& ads = qvP->qv_google_ads_manager;
-  const float banner = ads && ads->isBannerShowing ? ads->Banner_Height().value_or(0) : 0;
-  const bool measured = banner > 1 && banner < 0.4f * height;
-  return (std::max(Screen::safe_area().y, 0.0f) + (measured ? banner : std::max(1.0f, width / 420) * kUsualBanner)) /
-         Screen::pixels_per_unit();
+  return (std::max(Screen::safe_area().y, 0.0f) + BannerRoom::Pixels(*qvP)) / Screen::pixels_per_unit();
 }
 
 }  // namespace QV

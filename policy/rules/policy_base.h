@@ -94,4 +94,10 @@ const Policy& OrShipped(const Policy* policy) {
   return policy ? *policy : shipped;
 }
 
+// The record while it is switched on, else none.
+template <class Policy>
+const Policy* IfEnabled(const Policy* policy) {
+  return policy && policy->enabled ? policy : nullptr;
+}
+
 }  // namespace QV::Policy

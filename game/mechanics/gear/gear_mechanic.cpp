@@ -7,7 +7,7 @@
 #include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
@@ -164,13 +164,14 @@ void GearMechanic::Passed() {
 // The best of each level, and the sum of all bests.
 void GearMechanic::Gear_Bank_Stars() {
   if (gear_level->Stars() == 0 || game.qvP->jj_plus_mode) return;
-  const int level = game.qvP->Attempt_Level();
-  const std::string key = "vv_stars_level_" + Policy::Text(level);
-  const int taken = Gear_Stars_Taken(), best = ZSecurePrefs::GetInt(key);
+  constexpr StoredEach<int> kBest{"vv_stars_level_"};
+  constexpr Stored<int> kAll{"vv_stars_total"};
+  const std::string level = Policy::Text(game.qvP->Attempt_Level());
+  const int taken = Gear_Stars_Taken(), best = kBest.Get(level);
   if (taken <= best) return;
-  ZSecurePrefs::SetInt(key, taken);
-  ZSecurePrefs::SetInt("vv_stars_total", ZSecurePrefs::GetInt("vv_stars_total") + taken - best);
-  ZSecurePrefs::Save();
+  kBest.Set(level, taken);
+  kAll.Raise(taken - best);
+  kAll.Save();
 }
 
 // --- after a contact

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "ads/ad_view_manager.h"
-#include "ads/google_ads_manager.h"
+#include "ads/banner_room.h"
 #include "core/preferences.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
@@ -14,22 +14,13 @@ namespace QV {
 namespace {
 
 constexpr float kUsualBottom = 0.12f, kUsualTop = 0.173f;  // covered shares of the screen's height
-constexpr float kUsualBanner = 78, kPhoneWidth = 420, kHighestBanner = 0.4f;
 
 struct Bands {
   float bottom = kUsualBottom, top = kUsualTop;
 };
 
-float Banner_Height(const QVPreferences& state, float width, float height) {
-  const auto told = engine::Guard("DotGameManager.Thread_Frame", std::optional<float>(), [&] {
-    return state.qv_google_ads_manager ? state.qv_google_ads_manager->Banner_Height() : std::nullopt;
-  });
-  if (told && *told > 1 && *told < kHighestBanner * height) return *told;
-  return kUsualBanner * std::max(1.0f, width / kPhoneWidth);
-}
-
 Bands Thread_Screen_Bands(const DotGameManager& game) {
-  const auto width = static_cast<float>(engine::Screen::width()), height = static_cast<float>(engine::Screen::height());
+  const auto height = static_cast<float>(engine::Screen::height());
   Bands bands;
   bands.top = 0;
   for (const auto& card : {game.hud->instruction_card.ref(), game.hud->time_card.ref()})
@@ -39,7 +30,7 @@ Bands Thread_Screen_Bands(const DotGameManager& game) {
     const auto covered = strip->on_screen();
     bands.bottom = (covered.y + covered.height) / height;
   }
-  const float banner = Banner_Height(*game.qvP, width, height) + std::max(0.0f, engine::Screen::safe_area().y);
+  const float banner = BannerRoom::Pixels(*game.qvP) + std::max(0.0f, engine::Screen::safe_area().y);
   bands.bottom = std::max(bands.bottom, banner / height);
   return bands;
 }

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "ads/google_ads_manager.h"
+#include "ads/banner_room.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
@@ -27,7 +27,7 @@ constexpr float kWallInk = 0.94f;  // all but full: what is full casts shadows
 constexpr float kBehind = 0.12f, kNextLeg = 0.9f, kAhead = 0.35f, kRailInk = 0.85f, kHere = 0.5f;
 constexpr float kBreath = 0.12f, kBreathPace = 5;
 
-constexpr float kBannerWidth = 1284, kBanner = 220, kHighestBanner = 0.4f;
+constexpr float kBannerWidth = 1284;  // of which the strip is drawn
 
 constexpr float kBox = 100;  // of the drawings
 engine::PicturePtr Ring() {
@@ -72,10 +72,8 @@ double ZEMechanic::ZE_Banner_Share() const {
                height = static_cast<float>(engine::Screen::height());
     if (width < 1 || height < 1) return 0.0;
     const float inset = std::max(0.0f, engine::Screen::safe_area().y);
-    float reserve = inset + width / kBannerWidth * kBanner;
-    const auto& ads = game.qvP->qv_google_ads_manager;
-    const auto banner = ads && ads->isBannerShowing ? ads->Banner_Height() : std::nullopt;
-    if (banner && *banner > 1 && *banner < kHighestBanner * height) reserve = std::max(reserve, inset + *banner);
+    float reserve = inset + width / kBannerWidth * BannerRoom::kStrip;
+    reserve = std::max(reserve, inset + BannerRoom::Measured(*game.qvP).value_or(0));
     return static_cast<double>(reserve / height);
   });
 }
