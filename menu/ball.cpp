@@ -41,10 +41,14 @@ Ref<engine::Object> MenuBall::Hero() const {
   return {};
 }
 
-void MenuBall::Leave_Ball() {
+Ref<engine::Image> MenuBall::Shown_Sphere() const {
   const auto hero = Hero();
-  if (!hero || menu->settings->nav_menu_cluster->active_self()) return;
-  SharedBall::Leave(SharedBall::Of(SharedBall::Scene::Menu, *Sphere(*hero), Theme::Ground(qvP->dark_mode)));
+  return hero && !menu->settings->nav_menu_cluster->active_self() ? Sphere(*hero) : nullptr;
+}
+
+void MenuBall::Leave_Ball() {
+  if (const auto sphere = Shown_Sphere())
+    SharedBall::Leave(SharedBall::Of(SharedBall::Scene::Menu, *sphere, Theme::Ground(qvP->dark_mode)));
 }
 
 // The ball goes home from the hub's place, in sight or not, and the rest comes after it.

@@ -22,6 +22,7 @@ class MenuBall final : public MenuRoom {
   static void Print_On_Ball(engine::Text& print, std::string_view words);  // the more, the smaller
   void Take_Up_Ball();                                                     // where the board left it
   void Leave_Ball();
+  Ref<engine::Image> Shown_Sphere() const;
 
  private:
   std::vector<Ref<engine::Object>> Heroes(Policy::MenuShows::Ball ball) const;

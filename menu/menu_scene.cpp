@@ -4,6 +4,7 @@
 
 #include "core/icons.h"
 #include "core/preferences.h"
+#include "core/scene_exit.h"
 #include "core/testers.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
@@ -359,6 +360,7 @@ void Build_Menu_Scene() {
   look.cameras = {camera};
   MenuManager& manager = Build_Manager(root, look);
   root.add<MenuTouchManager>();
+  root.add<InterfaceExit>().ball = [&manager] { return manager.ball->Shown_Sphere(); };
   const Widgets whole(root, look);
   manager.ball->last_ground = whole.Plate("Last_Ground", {}, {}, Ink::White);
   manager.ball->last_ground->object().set_active(false);

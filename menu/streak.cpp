@@ -71,7 +71,7 @@ bool MenuStreak::Count_Streak_Day() {
   menu->announcements->Maybe_Show_Weekly_Recap();
 
   today = QVStreak::Count_Today(qvP);
-  if (today.missed > 0) streak_repair_due = today.repair;
+  if (today.missed > 0) streak_repair_for = today.missed;
   if (today.counted) ZSecurePrefs::SetInt("total_inters_shown_today", 0);
   Update_Streak_Icon_State();
   if (today.counted) {
@@ -152,11 +152,11 @@ void MenuStreak::Update_Streak_Leaderboard() {
 
 void MenuStreak::Check_Streak_Repair_Offer() {
   Guard("MenuManager.Check_Streak_Repair_Offer", [this] {
-    if (!*streak_repair_due || (menu->cold_launch->auto_starting && !qvP->came_from_streak_notification)) return;
+    if (!QVStreak::Repair_Due(qvP, *streak_repair_for) || (menu->cold_launch->auto_starting && !qvP->came_from_streak_notification)) return;
     const auto& ads = qvP->qv_advertising_manager;
     if (!qvP->qv_alert_view_manager || !ads || !ads->Return_Rewarded_Loaded()) return;  // nothing to promise
     if (!menu->cards->Claim_Launch_Card(kRepairCard)) return;
-    streak_repair_due = false;
+    streak_repair_for = 0;
     QVJourneyFunnel::Offer_Shown(qvP, "streak_repair");
     menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager] {
       alerts->Create_Alert_View(

@@ -28,7 +28,7 @@ class MenuStreak final : public MenuRoom {
   void Update_Streak_Icon_State();
 
   bool free_skip_awarded = false;
-  static inline PerLaunch<bool> streak_repair_due;  // until it was offered, whatever is played before
+  static inline PerLaunch<int> streak_repair_for;  // days of absence; until it was offered, whatever is played before
 };
 
 }  // namespace QV

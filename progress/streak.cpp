@@ -60,8 +60,6 @@ void Come_Back(State state, int missed, QVStreak::Day& day) {
   day.missed = missed;
   day.held = StreakDecisions::StreakWasHeld(policy, missed);
   day.comeback_card = QVStreak::Comeback_Card_Due(state, missed);
-  day.repair = !QVMidnight::On(state) &&
-               StreakDecisions::ShouldOfferStreakRepair(policy, before, missed, QVStreak::Days_Since_Last_Repair());
   kBeforeAbsence.Set(before);
   kGapFrom.Set(kCounted.Get());
   state->play_streak = StreakDecisions::StreakAfterAbsence(policy, before, missed);
@@ -121,6 +119,13 @@ void QVStreak::Grant_Streak_Repair(State state) {
 int QVStreak::Days_Since_Last_Repair() {
   const int today = Local_Day(), day = Stored_Day(kRepaired.key(), today);
   return day ? today - day : INT_MAX;
+}
+
+bool QVStreak::Repair_Due(State state, int days_missed) {
+  const int before = Before_Absence();
+  return !QVMidnight::On(state) && before > state->play_streak &&
+         StreakDecisions::ShouldOfferStreakRepair(QVPolicyBridge::StreakFor(state), before, days_missed,
+                                                  Days_Since_Last_Repair());
 }
 
 bool QVStreak::Repair_Looks_Available(State state) {

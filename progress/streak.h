@@ -14,13 +14,14 @@ struct QVStreak {
     bool counted = false;                        // it grew, or began
     int missed = 0;                              // days of absence before it
     bool held = false;                           // nothing was lost to them
-    bool comeback_card = false, repair = false;  // due now
+    bool comeback_card = false;                  // due now
   };
   static bool Counted_Today();
   static Day Count_Today(State state);
 
   // --- a lost one, given back for an ad
   static int Before_Absence();
+  static bool Repair_Due(State state, int days_missed);  // asked when it can be offered: the record may come late
   static bool Repair_Looks_Available(State state);
   static void Grant_Streak_Repair(State state);
   static int Days_Since_Last_Repair();  // INT_MAX: never

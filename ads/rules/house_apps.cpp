@@ -15,7 +15,7 @@ namespace {
 constexpr std::size_t kMostApps = 40, kLongestId = 12;
 constexpr int kMostEachSide = 5;
 constexpr float kOverlap = 0.07f;  // of a middle tile
-constexpr float kFloatSeconds = 3.2f, kFloatDepth = 3;
+constexpr float kFloatDepth = 3;
 constexpr float kDealSeconds = 0.64f, kDealApart = 0.075f;
 constexpr int kDealSteps = 4;  // tiles further out start together
 
@@ -108,7 +108,7 @@ float HouseApps::RowWidth(int each_side) {
 }
 
 float HouseApps::IdleFloat(float seconds) {
-  return (1 - std::cos(2 * std::numbers::pi_v<float> * seconds / kFloatSeconds)) * -kFloatDepth;
+  return (1 - std::cos(2 * std::numbers::pi_v<float> * seconds / FloatSeconds)) * -kFloatDepth;
 }
 
 float HouseApps::FloatShadow(float seconds) { return IdleFloat(seconds) / (2 * kFloatDepth) * 0.3f + 1; }

@@ -44,6 +44,7 @@ struct HouseApps {
   static float TightShadowAlpha(int distance) { return distance == 0 ? 0.12f : 0.06f; }
   static float SoftShadowAlpha(int distance) { return distance == 0 ? 0.22f : 0; }
 
+  static constexpr float FloatSeconds = 3.2f;         // down and up again
   static float IdleFloat(float seconds);              // how far it has sunk
   static float FloatShadow(float seconds);            // the strength of its shadow meanwhile
   static float DealtAt(int distance, float seconds);  // 0 … 1 of the way out from the middle

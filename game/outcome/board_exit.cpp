@@ -1,11 +1,11 @@
 #include "game/outcome/board_exit.h"
 
-#include <algorithm>
-
 #include "core/preferences.h"
+#include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
 
 namespace QV {
 namespace {
@@ -25,41 +25,36 @@ float BoardExit::Leave(std::string_view next) {
   const bool same_level = next == "Game" && !qvP->jj_plus_mode && !qvP->level_passed;  // its board is there already
   if (same_level) return 0;
   game->game_over = true;
-  for (engine::Object* root : engine::RootObjects())
-    if (!root->kept() && root->active()) Take_Down(*root, root->find<engine::Canvas>() != nullptr);
+  for (engine::Object* root : engine::RootObjects()) {
+    if (root->kept()) continue;
+    root->find<engine::Canvas>() ? Take_Down_Interface(*root) : Take_Down(*root);
+  }
+  const bool other_ground = game->camera_obj->background != Theme::Ground(qvP->dark_mode);
+  if (next == "Menu" && other_ground) Fade_Shadows();  // the hub's falls on the menu's ground once that has come
   return kSeconds;
 }
 
-void BoardExit::Shrink(engine::Object& piece) {
-  pieces.emplace_back([piece = Ref<engine::Object>(piece), size = piece.scale()](float left) {
-    if (piece) piece->set_scale(size * left);
+void BoardExit::Fade_Shadows() {
+  pieces.emplace_back([](float left) {
+    if (const auto& view = QVIsoView::Active) view->shadows = left;
   });
 }
 
-void BoardExit::Take_Down(engine::Object& piece, bool on_interface) {
+void BoardExit::Take_Down(engine::Object& piece) {
   if (!piece.active() || &piece == game->centre_dot.get()) return;
   for (const auto& one : piece.all_in_children<Renderer>()) {
     if (&one->object() != &piece) continue;
-    if (on_interface || Is_Ball(*one)) return Shrink(piece);
+    if (Is_Ball(*one)) return Shrink(piece);
     if (one->kind() == Renderer::Kind::Line) {
       const Ref<engine::Line> line(static_cast<engine::Line&>(*one));
       pieces.emplace_back([line, width = line->width](float left) {
         if (line) line->width = width * left;
       });
     } else {
-      pieces.emplace_back([one, alpha = one->tint.a](float left) {
-        if (one) one->tint.a = alpha * left;
-      });
+      Fade(*one);
     }
   }
-  for (engine::Object* child : piece.children()) Take_Down(*child, on_interface);
-}
-
-void BoardExit::OnLateFrame() {
-  if (pieces.empty()) return;
-  elapsed += engine::Time::delta();
-  const float left = 1 - engine::Eased(engine::Ease::InQuad, std::min(elapsed / kSeconds, 1.0f));
-  for (const auto& piece : pieces) piece(left);
+  for (engine::Object* child : piece.children()) Take_Down(*child);
 }
 
 }  // namespace QV

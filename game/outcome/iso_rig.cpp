@@ -165,7 +165,7 @@ void QVIsoView::Follow() {
   view->size = static_cast<float>(half);
   view->background = engine::board_light().ground = logic->background;
   if (game->qvP) engine::shown_through() = BoardColours::Of(*game->qvP).print;
-  engine::board_light().shadow = game->qvP && game->qvP->dark_mode ? kDark : kLight;
+  engine::board_light().shadow = shadows * (game->qvP && game->qvP->dark_mode ? kDark : kLight);
   const auto distance = static_cast<float>(Policy::IsoView::CameraDistance(half));
   auto& eye = view->object();
   eye.set_world_rotation(turn);

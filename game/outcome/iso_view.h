@@ -40,6 +40,8 @@ class QVIsoView final : public engine::Component {
   void Release_Spin(float seconds);
   void End_Spin();
 
+  float shadows = 1;  // how much of them is left
+
   QVIsoView() { late_order = 100; }  // after everything that moves the flat scene
 
  protected:

@@ -28,6 +28,7 @@ class PlusManager final : public QVComponent {
   SceneRef<engine::Text> summary_number{this, "summary_number"}, verdict{this, "verdict"};
 
   // --- home (plus_manager.cpp)
+  Ref<engine::Image> Ball() const;  // the one that shows
   void Play_Pressed();
   void Back_Pressed();
   void Share_Pressed();
@@ -51,7 +52,6 @@ class PlusManager final : public QVComponent {
  private:
   const Policy::CorePolicy& Rounds_Policy() const;
   void Set_Plus_Layout();
-  Ref<engine::Image> Ball() const;  // the one that shows
   void Take_Up_Ball(const SharedBall& left);
   void Rounds_Reset_Run();
   void Play_V2();

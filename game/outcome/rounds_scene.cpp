@@ -2,6 +2,7 @@
 
 #include "core/icons.h"
 #include "core/preferences.h"
+#include "core/scene_exit.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
 #include "game/outcome/plus_manager.h"
@@ -96,6 +97,7 @@ void Build_Rounds_Scene() {
   stage.set_scale(std::min(1.0f, engine::Screen::canvas().y / kUsualHeight));
   auto& manager = root.add_off<PlusManager>();
   manager.camera = camera;
+  root.add<InterfaceExit>().ball = [&manager] { return manager.Ball(); };
   const Widgets on(stage, look);
   Build_Home(manager, on);
   Build_Overlay(manager, on);

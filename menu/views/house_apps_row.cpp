@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "core/alert_view_manager.h"
 #include "core/icons.h"
 #include "core/preferences.h"
 #include "core/widgets.h"
@@ -110,14 +111,17 @@ bool QVHouseAppsRow::Scrolled_Into_View() const {
   return section.y + section.height > window.y + 1 && section.y < window.y + window.height - 1;
 }
 
+// It moves for a moment, then it rests: stillness saves the battery. Under a card it stands still.
 void QVHouseAppsRow::OnLateFrame() {
-  const double now = engine::Time::unscaled_now();
-  if (born < 0 && Scrolled_Into_View()) {
-    born = now;
-    if (!std::exchange(shown_logged, true)) Log("row_shown", "jj2");
-  }
-  const float since = born < 0 ? 0 : static_cast<float>(now - born);
-  row->find<engine::Rect>()->set_position({0, kRowY + (modal ? 0 : HouseApps::IdleFloat(since))});
+  if (since >= HouseApps::FloatSeconds || modal || !qvP->qv_alert_view_manager->Card_Name().empty()) return;
+  if (since == 0 && !Scrolled_Into_View()) return Pose();
+  if (!std::exchange(shown_logged, true)) Log("row_shown", "jj2");
+  since = std::min(since + engine::Time::unscaled_delta(), HouseApps::FloatSeconds);
+  Pose();
+}
+
+void QVHouseAppsRow::Pose() {
+  row->find<engine::Rect>()->set_position({0, kRowY + HouseApps::IdleFloat(since)});
   for (const Tile& tile : tiles) {
     const float dealt = HouseApps::DealtAt(tile.distance, since);
     tile.object->set_x(dealt * HouseApps::TileOffset(tile.distance));

@@ -24,7 +24,7 @@ class QVHouseAppsRow final : public QVComponent {
   Ref<engine::Object> modal;  // the whole list, while it is open
 
  protected:
-  void OnEnable() override { born = -1; }
+  void OnEnable() override { since = 0; }
   void OnLateFrame() override;
 
  private:
@@ -42,6 +42,7 @@ class QVHouseAppsRow final : public QVComponent {
   static void Icon_Face(const Widgets& tile, const App& app, float side);
   static engine::Image& Make_Caster(const Widgets& tile, float side, float blur, float drop, float alpha);
   bool Scrolled_Into_View() const;
+  void Pose();
   void Log(std::string_view action, std::string_view app) const;
 
   void Add_Head(const Widgets& page);
@@ -54,7 +55,7 @@ class QVHouseAppsRow final : public QVComponent {
   Ref<engine::Object> row;
   std::vector<Tile> tiles;
   std::vector<Caster> casters;
-  double born = -1;  // when it came into view since it was last switched on
+  float since = 0;  // it came into view, once for each switching on; without the time under cards
   bool shown_logged = false;
 };
 
