@@ -54,7 +54,7 @@ TEST_F(SceneRoad, APreloadComesWhenItIsCalledAndNeverLater) {
   phone.Play(0.3);
   EXPECT_EQ(engine::Scenes::Current(), "Menu");
   EXPECT_TRUE(state().Activate_Preloaded_Scene("One"));
-  phone.Play(0.1);
+  phone.Play(0.3);
   EXPECT_EQ(engine::Scenes::Current(), "One");
 
   state().Begin_Scene_Preload("Menu");

@@ -1,5 +1,6 @@
 // Our other apps in the settings.
 #include "core/alert_view_manager.h"
+#include "core/card_view.h"
 #include "core/preferences.h"
 #include "menu/buttons.h"
 #include "menu/menu_manager.h"
@@ -70,6 +71,25 @@ TEST_F(HouseAppsInTheMenu, TheRowOpensAllAppsAndTheirStores) {
   EXPECT_FALSE(row.modal);
   EXPECT_FALSE(state().qv_alert_view_manager->Modal_Card_Showing());
   EXPECT_EQ(Told(), (Lines{"row_tap jj2", "app_tap jj", "close jj2"}));
+}
+
+TEST_F(HouseAppsInTheMenu, TheRowFloatsForAMomentAndRests) {
+  Arrive();
+  Open_Settings();
+  const auto row = menu().settings->house_apps_row->object().child("Apps_Row");
+  const auto moves = [&] {
+    const float before = row->position().y;
+    Play(0.2);
+    return row->position().y != before;
+  };
+  EXPECT_TRUE(moves());
+  menu().settings->Help_Pressed();
+  Play(1);
+  EXPECT_FALSE(moves()) << "under a card";
+  engine::FindAny<CardView>()->parent_view->Destroy();
+  EXPECT_TRUE(moves());
+  Play(4);
+  EXPECT_FALSE(moves());
 }
 
 TEST_F(HouseAppsInTheMenu, ARemoteListMayNameAppsWithoutAnIconOrAPage) {

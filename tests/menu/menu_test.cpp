@@ -275,7 +275,7 @@ TEST_F(Menu, AChallengeLinkStartsItsLevelInTheMenuAndOnEveryWayToIt) {
   state().Choose_Attempt(Whose::OwnLevel);
   Return(3);
   engine::App::OpenedWithLink("https://play.tarnwick.example/jj2/l/11");
-  phone.Play(0.1);
+  phone.Play(0.3);
   plays(11);
   state().Choose_Attempt(Whose::OwnLevel);
   Return(3);

@@ -5,6 +5,7 @@
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "menu/menu_manager.h"
+#include "platform/stand_ins.h"
 #include "tests/phone.h"
 
 namespace QV {
@@ -80,6 +81,20 @@ TEST_F(Streak, ASkipToComeBackWithComesOnceForALevel) {
   EXPECT_EQ(state().skip_level_count, 2) << "the third day's own";
   On(9);
   EXPECT_EQ(state().skip_level_count, 2);
+}
+
+TEST_F(Streak, IsOfferedBackOnceAnAdHasCome) {
+  for (int day = 7; day <= 13; ++day) On(day);
+  auto& remote = platform::StandIns::Get().remote_config;
+  remote.services = "Available";
+  remote.remote["retention_streak_v1"] = R"({"policy_id":"a","repair_enabled":true})";
+  platform::Instruct("ads", "ok");
+  platform::Instruct("rewarded", "late");
+  const auto card = [&] { return state().qv_alert_view_manager->Card_Name(); };
+  EXPECT_EQ(On(28), 1);
+  EXPECT_EQ(card(), "") << "nothing to promise yet";
+  phone.Play(5);
+  EXPECT_EQ(card(), "streak_repair_view");
 }
 
 }  // namespace
