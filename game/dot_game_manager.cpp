@@ -23,6 +23,7 @@
 #include "journal/first_session_state.h"
 #include "journal/journey_funnel.h"
 #include "progress/journey_day_state.h"
+#include "progress/own_level.h"
 #include "progress/phoenix.h"
 #include "remote/boot_pacing.h"
 #include "remote/firebase_manager.h"
@@ -59,6 +60,7 @@ void DotGameManager::Enter() {
   qvP->last_scene = 2;
   qvP->played_today = true;
   qvP->level_failed = qvP->level_passed = false;
+  if (qvP->On_Own_Level()) QVOwnLevel::Failed_Last = false;
   qvP->Reset_Fail_Banking();
   if (qvP->qv_share_manager) qvP->qv_share_manager->Release_Capture();
   intro_welcome_mode = false;
@@ -99,9 +101,9 @@ void DotGameManager::Enter() {
   centre_label_2_home_size = centre_label_2->style.size;
   Show_Level_On_Hub();
   hud->jj_object->set_active(false);
-  hud->plus_object->set_active(qvP->jj_plus_mode);
+  hud->plus_object->set_active(qvP->Whose_Attempt() == Whose::Round);
   Setup_Logo_Colors();
-  if (!qvP->jj_plus_mode)
+  if (qvP->Whose_Attempt() != Whose::Round)
     Show_Corner_Logo();
   else if (qvP->rounds_v2_run)
     outcome->rounds->Rounds_Build_Hud();

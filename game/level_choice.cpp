@@ -25,9 +25,9 @@ void DotGameManager::Prep_Level_Data() {
   engine::Guard("DotGameManager.Prep_Level_Data", [&] {
     Check_QVP();
     int level = qvP->Attempt_Level();
-    if (qvP->jj_plus_mode && qvP->rounds_v2_run) {
+    if (qvP->Whose_Attempt() == Whose::Round && qvP->rounds_v2_run) {
       level = outcome->rounds->Rounds_Level_For_Round();
-    } else if (qvP->jj_plus_mode) {
+    } else if (qvP->Whose_Attempt() == Whose::Round) {
       if (qvP->jj_plus_new_level || qvP->last_plus_level == 0)
         level = engine::Random::Range(1, qvP->last_level);
       else
@@ -36,8 +36,10 @@ void DotGameManager::Prep_Level_Data() {
       centre_label_2->set_text("ROUND");
       qvP->last_plus_level = level;
     }
-    const int shown = qvP->jj_plus_mode && qvP->rounds_v2_run ? qvP->plus_current_score + 1 : level;
-    centre_label->style.size = qvP->daily_mode ? 8 : qvP->jump_mode ? Number_Size(0) : Number_Size(shown);
+    const int shown = qvP->Whose_Attempt() == Whose::Round && qvP->rounds_v2_run ? qvP->plus_current_score + 1 : level;
+    centre_label->style.size = qvP->Whose_Attempt() == Whose::Daily       ? 8
+                               : qvP->Whose_Attempt() == Whose::JumpAhead ? Number_Size(0)
+                                                                          : Number_Size(shown);
     Place_Centre_Label();
     if (level > qvP->last_level)
       Create_Pre_Game_Progress_HUD("YOU'VE COMPLETED JJ 2!\n\nMORE LEVELS ON THE WAY!\n\nTHANKS FOR PLAYING!", 4);

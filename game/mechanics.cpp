@@ -69,7 +69,7 @@ void Mechanic::Restart() {
 
 void Mechanic::Capture_Start() {
   QVShareCards::Capture_Start(game, game.Share_Board_Ladder(), game.qvP->current_level);
-  if (game.qvP->jump_mode) QVJumpAhead::Attempt_Started(game.qvP);
+  if (game.qvP->Whose_Attempt() == Whose::JumpAhead) QVJumpAhead::Attempt_Started(game.qvP);
 }
 
 }  // namespace QV

@@ -78,9 +78,9 @@ void MenuManager::Arrive() {
 
   const int from = qvP->last_scene;
   if (qvP->Whose_Attempt() == Whose::Round) qvP->Choose_Attempt(Whose::OwnLevel);  // a run ends where the menu begins
-  if (from == 3) qvP->level_failed = qvP->level_passed = false;
   if (from == 0) cold_launch->From_Launch();
   if (from == 2) From_Game();
+  if (from == 3) fail_screen->Recall();
   if (from == 1 || from == 3) stage->Arrive();
   if (const auto clock = engine::FindAny<QV_Clock_View>(); clock && clock->label_1)
     clock->label_1->colour = qvP->dark_mode ? engine::Colour{1, 1, 1} : engine::Colour{0, 0, 0};
@@ -100,17 +100,15 @@ void MenuManager::From_Game() {
   QVMainThreadDispatcher::Enqueue([self = Ref<MenuManager>(this)] {
     if (self) self->Freshen_Ads();
   });
-  const bool ladder = !qvP->replay_mode && !qvP->jj_plus_mode;  // the attempt counted for the player's own level
-  if ((qvP->level_failed || qvP->level_passed) && !qvP->jj_plus_mode) QVInterruptions::Record_Level_End();
+  const bool own = qvP->On_Own_Level();
+  if (qvP->level_failed || qvP->level_passed) QVInterruptions::Record_Level_End();
   qvP->Bank_Daily_Try();
-  if (qvP->level_failed && ladder)
+  if (own && qvP->level_failed)
     After_Fail();
-  else if (qvP->level_passed && ladder)
+  else if (own && qvP->level_passed)
     After_Pass();
   else
     After_Other();
-  if (qvP->daily_mode && qvP->level_passed) daily->Exit_Daily_Mode();
-  if (!ladder) qvP->level_failed = qvP->level_passed = false;  // what follows asks how the player's own level went
   stage->Arrive();
   ball->Take_Up_Ball();
 }
@@ -138,7 +136,11 @@ void MenuManager::After_Fail() {
   fail_screen->Alternate_Fail_Text();
 }
 
-void MenuManager::After_Other() { Log_Screen("other_view"); }
+void MenuManager::After_Other() {
+  Log_Screen("other_view");
+  if (qvP->Whose_Attempt() == Whose::Daily && qvP->level_passed) daily->Exit_Daily_Mode();
+  fail_screen->Recall();
+}
 
 void MenuManager::After_Pass() {
   Log_Screen("passed_view");
@@ -164,7 +166,7 @@ void MenuManager::Init_Setup() {
   QVJourneyFunnel::Note_Menu_Interactive_Mark();
   if (qvP->last_scene != 0 && qvP->qv_audio_manager) qvP->qv_audio_manager->Stop_Background_Sound();
   QVJumpAhead::Settle_On_Menu_Arrival(qvP);
-  if (!qvP->jump_mode) medals->Award_Skipped_Medal(QVJumpAhead::Take_Medal_Skipped(), false);
+  if (qvP->Whose_Attempt() != Whose::JumpAhead) medals->Award_Skipped_Medal(QVJumpAhead::Take_Medal_Skipped(), false);
   settings->House_Apps_Row_Sync();
   const bool streak_view_showing = streak->Check_Streak();
   if (qvP->level_passed) medals->Check_Medals();
@@ -178,7 +180,8 @@ void MenuManager::Init_Setup() {
   if (qvP->last_scene != 0) streak->Check_Streak_Repair_Offer();  // after a launch when the menu is let go
   qvP->last_scene = 1;
   if (qvP->show_leaders_notif) Set_Nav_Visible(social->leaders_notif, true);
-  QVLastExit::Set_Screen(qvP->level_failed ? "failed" : qvP->level_passed ? "passed" : "");
+  const std::string_view result = qvP->level_failed ? "failed" : qvP->level_passed ? "passed" : "";
+  QVLastExit::Set_Screen(qvP->On_Own_Level() ? result : "");
   ZSecurePrefs::Save();
 }
 

@@ -133,9 +133,9 @@ void MenuBall::Print_On_Ball(engine::Text& print, std::string_view words) {
 
 // The ball names what Play plays. After the last level there is nothing to name but what was done.
 void MenuBall::Set_Level_Lines() {
-  const bool replay = qvP->replay_mode, daily = replay && qvP->daily_mode;
-  const bool done = !replay && qvP->current_level > qvP->last_level;
-  const int level = replay ? qvP->replaying_level : std::min(qvP->current_level, qvP->last_level);
+  const bool own = qvP->On_Own_Level(), daily = qvP->Whose_Attempt() == Whose::Daily;
+  const bool done = own && qvP->current_level > qvP->last_level;
+  const int level = std::min(qvP->Attempt_Level(), qvP->last_level);
   const std::string number = Text(QVPhoenix::Shown_Level(qvP, level));
   const std::string_view word = done ? "ALL PASSED" : "LEVEL";
   Print_On_Ball(*level_label_text, daily ? "DAILY" : number);
@@ -143,7 +143,7 @@ void MenuBall::Set_Level_Lines() {
   level_label_word->set_text(daily ? "" : word);
   Print_On_Ball(*menu->pass_screen->level_hero, number);
   menu->pass_screen->level_hero_word->set_text(word);
-  menu->buttons->level_text->set_text(done || (replay && !daily) ? "REPLAY" : "PLAY");
+  menu->buttons->level_text->set_text(done || (!own && !daily) ? "REPLAY" : "PLAY");
 }
 
 }  // namespace QV

@@ -27,6 +27,7 @@
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
@@ -102,7 +103,7 @@ void MenuLaunch::From_Launch() {
   menu->ball->hero_main->set_y(kColdHeroY);
 
   const std::string left_screen = QVLastExit::Screen();
-  const bool other_mode = qvP->replay_mode || qvP->jj_plus_mode;
+  const bool other_mode = !qvP->On_Own_Level();
   const bool something_to_show = show_app_open_ad || !QVStreak::Counted_Today();
   const bool auto_start = PolicyDecisions::ShouldAutoStart(policy, qvP->first_session, qvP->current_level,
                                                            kFirstSessionAutoStartBelow, something_to_show, other_mode);
@@ -116,7 +117,7 @@ void MenuLaunch::From_Launch() {
   const bool resumes = !auto_start && qvP->last_level >= qvP->current_level && !other_mode;
   const std::string shown_again = resumes ? left_screen : "";
   Run(Release_Menu_When_Ready(*this, ceiling, [=, this] { Show_After_Launch(auto_start, shown_again); }));
-  if (shown_again == "failed") qvP->level_failed = true;
+  if (shown_again == "failed") qvP->level_failed = QVOwnLevel::Failed_Last = true;
   if (shown_again == "passed") qvP->level_passed = true;
 }
 

@@ -29,6 +29,7 @@
 #include "progress/daily_challenge_state.h"
 #include "progress/journey_day_state.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/phoenix.h"
 #include "progress/rules/first_days.h"
 #include "progress/rules/launch_cards.h"
@@ -91,12 +92,22 @@ void FailScreen::Level_Failed_Layout() {
   Logged("Level_Failed_Layout", [&] {
     QVFirstSessionState::Note_Fail_Screen_Shown(qvP);
     if (!Offer_Help() && !Tell_Recap()) Tell_Close_Line();
-    menu->ball->Print_On_Ball(*level_failed_number, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
-    Set_Fail_Lines();
-    CancelTimer("Set_Failed_Timestamp_Str");
-    Set_Failed_Timestamp_Str();
-    Repeat("Set_Failed_Timestamp_Str", 1, [this] { Set_Failed_Timestamp_Str(); });
+    Set_Words();
   });
+}
+
+void FailScreen::Recall() {
+  qvP->level_failed = QVOwnLevel::Failed_Last;
+  qvP->level_passed = false;
+  if (qvP->level_failed) Set_Words();
+}
+
+void FailScreen::Set_Words() {
+  menu->ball->Print_On_Ball(*level_failed_number, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+  Set_Fail_Lines();
+  CancelTimer("Set_Failed_Timestamp_Str");
+  Set_Failed_Timestamp_Str();
+  Repeat("Set_Failed_Timestamp_Str", 1, [this] { Set_Failed_Timestamp_Str(); });
 }
 
 // --- one card that helps
@@ -122,7 +133,7 @@ bool FailScreen::Offer_Stuck_Route() {
       false, Policy::StuckRoute::DailyAvailableFor(Daily::IsReachable(qvP), Daily::AlreadyEngagedToday()),
       Shown_Today("stuck_route_shown_date"),
       streak && streak->stuck_level_enabled ? streak->stuck_level_after_days : 0);
-  if (qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode) return false;
+  if (!qvP->On_Own_Level()) return false;
 
   const auto log = [this](std::string_view destination) {
     if (qvP->qv_firebase_manager)
@@ -178,7 +189,7 @@ bool FailScreen::Tell_Recap() {
   return Guard("MenuManager.Level_Failed_Layout/d0_recap", false, [this] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     const bool enabled = streak && streak->d0_recap_enabled && !Simple_Suppresses("d0_recap");
-    if (qvP->replay_mode || qvP->jj_plus_mode ||
+    if (!qvP->On_Own_Level() ||
         !Policy::D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), PassRewards::D0_Recap_Shown_Today()))
       return false;
     menu->cards->Tell(FailWords{qvP, qvP->current_level, QVJourneyFunnel::Days_On_Current_Level(qvP)}.Recap(
@@ -192,7 +203,7 @@ bool FailScreen::Tell_Recap() {
 void FailScreen::Tell_Close_Line() {
   Guard("MenuManager.Level_Failed_Layout/fail_side_close", [this] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
-    if (!streak || qvP->replay_mode || qvP->jj_plus_mode || qvP->daily_mode) return;
+    if (!streak || !qvP->On_Own_Level()) return;
     const int level = qvP->current_level, days = QVJourneyFunnel::Days_On_Current_Level(qvP);
     const int best = QVLevelBest::Landed(level);
     const std::string line = Fail_Side_Close_Line(days, best, MedalArc::NextBoundaryFor(level));
@@ -219,19 +230,18 @@ std::string FailScreen::Fail_Side_Close_Line(int days_on_level, int best_dots, i
 // --- the two lines under the ball
 
 void FailScreen::Set_Fail_Lines() {
-  const bool replay = qvP->replay_mode;
   const bool dated = Read_Stamp("level_first_attempt_date", qvP->level_first_attempt_date).has_value();
   const int fails = qvP->fail_count;
   const std::string stuck = QVStickyMonkey::Menu_Fail_Line(qvP);
   const bool lines = !stuck.empty() || Guard("MenuManager.Level_Failed_Layout/fail_lines", false, [&] {
     const auto& core = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP));
-    return Policy::FailCard::ShowsLines(fails, replay, core.fail_card_lines_min_fails);
+    return Policy::FailCard::ShowsLines(fails, false, core.fail_card_lines_min_fails);
   });
   menu->ball->hero_failed->child("Fail_Stroke")->set_active(lines);
   Set_Nav_Visible(level_failed_timestamp->object(), lines && dated);
   Place_Fail_Lines();
   Apply_Fail_Hero_Lift(lines);
-  Set_Nav_Visible(level_failed_counter->object(), lines && fails > 0 && !replay);
+  Set_Nav_Visible(level_failed_counter->object(), lines && fails > 0);
   level_failed_counter->set_text(!stuck.empty() ? stuck : Policy::ResultTexts::FailedTimes(fails, dated));
 }
 

@@ -74,7 +74,7 @@ bool MenuPromotions::Check_Show_Promo() {
 }
 
 bool MenuPromotions::Promo_Yields() {
-  const bool jump = menu->jump_ahead->jump_offer_pending || qvP->jump_mode;
+  const bool jump = menu->jump_ahead->jump_offer_pending || qvP->Whose_Attempt() == Whose::JumpAhead;
   if (!jump && !menu->pass_screen->pass_share_opening && menu->cards->Arrival_Free_For(kPromoCard)) return false;
   QVTestLog::Line("PROMO", "promo pass yielded: holder=" +
                                std::string(Policy::LaunchCards::NameFor(menu->cards->launch_card_holder)) +

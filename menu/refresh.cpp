@@ -45,8 +45,8 @@ void MenuManager::Initial_States() {
 
 void MenuManager::Check_Activated_States() {
   Check_QVP();
-  if (qvP->daily_mode && QVDailyChallengeState::PassedToday()) daily->Exit_Daily_Mode();
-  if (qvP->jump_mode && QVJumpAhead::Finished()) jump_ahead->Exit_Jump_Ahead();
+  if (qvP->Whose_Attempt() == Whose::Daily && QVDailyChallengeState::PassedToday()) daily->Exit_Daily_Mode();
+  if (qvP->Whose_Attempt() == Whose::JumpAhead && QVJumpAhead::Finished()) jump_ahead->Exit_Jump_Ahead();
   social->Set_Scores_Rank(false);
   settings->Set_Toggles();
   ball->Set_Level_Lines();

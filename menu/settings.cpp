@@ -151,7 +151,7 @@ void MenuSettings::Set_Toggles() {
   Dark_Mode_Toggle();
   Set_Left_Hand_Toggle();
   Set_View_3D_Toggle();
-  replay_toggle->Set(qvP->replay_mode);
+  replay_toggle->Set(!qvP->On_Own_Level());
   custom_colors_toggle->Set(!qvP->custom_dot_color.empty() || !qvP->custom_background_color.empty());
   zoom_toggle->Set(qvP->zoom_level > 0 || qvP->zoom_level == -1);
   Set_Nav_Visible(reminders_toggle->object(), platform::Services::Get().notifications->Exists());

@@ -16,8 +16,8 @@ constexpr float kFromGame = 0.45f, kFromLaunch = 0.9f;  // seconds until the bal
 }  // namespace
 
 Policy::MenuShows MenuStage::Now() const {
-  return Policy::MenuShows::For(moment, {.replay = qvP->replay_mode,
-                                         .daily = qvP->daily_mode,
+  return Policy::MenuShows::For(moment, {.replay = !qvP->On_Own_Level(),
+                                         .daily = qvP->Whose_Attempt() == Whose::Daily,
                                          .failed = qvP->level_failed,
                                          .passed = qvP->level_passed,
                                          .all_passed = qvP->current_level > qvP->last_level});

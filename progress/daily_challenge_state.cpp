@@ -34,6 +34,14 @@ const Policy::StreakPolicy& Streaks(QVDailyChallengeState::State state) {
   return Policy::OrShipped(QVPolicyBridge::StreakFor(state));
 }
 
+// A level that is being played belongs to the day on which it was entered, perhaps before midnight.
+int Entered_Day() {
+  const int entered = Day_Of(kLastEngaged);
+  return entered >= 1 ? entered : Utc_Day();
+}
+
+int Tries_On(int day) { return Day_Of(kTriesDay) == day ? std::max(0, Count_Of(kTries)) : 0; }
+
 void Log(QVDailyChallengeState::State state, std::string_view measure) {
   if (state && state->qv_firebase_manager)
     state->qv_firebase_manager->LogFirebaseAnalyticsEventParam("daily_challenge", "measure", measure);
@@ -117,21 +125,18 @@ void QVDailyChallengeState::Note_Attempt_Day(int day) { Mark_And_Save(kAttempts,
 void QVDailyChallengeState::Note_Passed_Day(int day) { Mark_And_Save(kHistory, day); }
 
 void QVDailyChallengeState::Note_Try() {
-  const int tries = Tries_Today();
-  ZSecurePrefs::SetInt(kTriesDay, TodayUtcDay());
-  ZSecurePrefs::SetInt(kTries, Policy::SaturatingAdd(tries, 1));
+  const int day = Entered_Day();
+  ZSecurePrefs::SetInt(kTries, Policy::SaturatingAdd(Tries_On(day), 1));
+  ZSecurePrefs::SetInt(kTriesDay, day);
   ZSecurePrefs::Save();
 }
 
-int QVDailyChallengeState::Tries_Today() {
-  return Day_Of(kTriesDay) == TodayUtcDay() ? std::max(0, Count_Of(kTries)) : 0;
-}
+int QVDailyChallengeState::Tries_Today() { return Tries_On(TodayUtcDay()); }
 
 void QVDailyChallengeState::Note_Passed(State state) {
   Guard("QVDailyChallengeState.Note_Passed", [&] {
     Follow_The_Clock();
-    const int entered = Day_Of(kLastEngaged);  // perhaps before midnight
-    const auto before = Read(), after = Rules::RecordPass(before, entered >= 1 ? entered : Utc_Day());
+    const auto before = Read(), after = Rules::RecordPass(before, Entered_Day());
     if (after.LastPassedDay == before.LastPassedDay && after.Passed == before.Passed) return;
     ZSecurePrefs::SetInt(kLastPassed, after.LastPassedDay);
     ZSecurePrefs::SetInt(kPassed, after.Passed);

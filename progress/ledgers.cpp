@@ -11,6 +11,7 @@
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
+#include "progress/own_level.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -113,6 +114,7 @@ void QVPreferences::Reset_Fail_Banking() { fail_banked_this_attempt = daily_try_
 
 void QVPreferences::Bank_Level_Fail() {
   if (!On_Own_Level() || std::exchange(fail_banked_this_attempt, true)) return;
+  QVOwnLevel::Failed_Last = true;
   Keep(&QVPreferences::fail_count, fail_count + 1);
   if (fail_count > most_failed_level_count) {
     Keep(&QVPreferences::most_failed_level_count, fail_count);

@@ -53,6 +53,7 @@ void QVOwnLevel::Passed(State state) {
 
 // The next level's first attempt begins with its first Play, which may be tomorrow's.
 void QVOwnLevel::Move_To(State state, int level) {
+  Failed_Last = false;
   state->current_level = level;
   ZSecurePrefs::SetInt("currentLevel", level);
   state->Keep(&QVPreferences::fail_count, 0);

@@ -22,7 +22,8 @@ bool Is_Ball(const Renderer& one) {
 }  // namespace
 
 float BoardExit::Leave(std::string_view next) {
-  const bool same_level = next == "Game" && !qvP->jj_plus_mode && !qvP->level_passed;  // its board is there already
+  const bool same_level =
+      next == "Game" && qvP->Whose_Attempt() != Whose::Round && !qvP->level_passed;  // its board is there already
   if (same_level) return 0;
   game->game_over = true;
   for (engine::Object* root : engine::RootObjects()) {

@@ -27,7 +27,9 @@ void DotGameManager::Set_Instruction_Card(std::string_view given, float removal_
   Check_QVP();
   const auto row_text = jj2_own_card ? std::string(given) : JJ2Ladder::RowCard(given).value_or("");
   const std::string text = QVPhoenix::Shown_Text(qvP, row_text);
-  if (text.empty() || qvP->jj_plus_mode || (once_per_level && !retry_last_dot && qvP->fail_count > 0)) return;
+  if (text.empty() || qvP->Whose_Attempt() == Whose::Round ||
+      (once_per_level && !retry_last_dot && qvP->fail_count > 0))
+    return;
 
   const auto card = hud->instruction_card.ref();
   const auto slide_in = [this, card, text] {

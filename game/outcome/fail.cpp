@@ -91,12 +91,12 @@ class Fail {
 
 void Fail::Book() {
   state.Debug("DotGameManager - Level_Failed");
-  if (!state.jump_mode && state.qv_firebase_manager)
+  if (state.Whose_Attempt() != Whose::JumpAhead && state.qv_firebase_manager)
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_failed", "level", state.Attempt_Level());
   state.level_failed = state.last_level_failed = true;
   state.level_passed = false;
-  if (!state.jump_mode) QVFirstSessionState::Note_First_Fail(game.qvP);
-  staging.jump_retry = state.jump_mode && QVJumpAhead::Failed(game.qvP);
+  if (state.Whose_Attempt() != Whose::JumpAhead) QVFirstSessionState::Note_First_Fail(game.qvP);
+  staging.jump_retry = state.Whose_Attempt() == Whose::JumpAhead && QVJumpAhead::Failed(game.qvP);
   QVJourneyFunnel::Active_Attempt_Ended(game.qvP, false);
   if (state.On_Own_Level()) state.consec_passes = 0;
   outcome.able_to_speed_up = false;
@@ -166,7 +166,7 @@ void Fail::Stop_The_Board() {
     state.qv_audio_manager->Stop_Background_Sound();
     state.qv_audio_manager->Play_Fail_Sound();
   }
-  if (!game.retry_last_dot && !state.jump_mode) state.levels_failed += 1;
+  if (!game.retry_last_dot && state.Whose_Attempt() != Whose::JumpAhead) state.levels_failed += 1;
   game.Clean_Up();
   game.Stop_Rings();
   game.camera_obj->background = Theme::kFailed;
@@ -185,7 +185,7 @@ void Fail::Tell_The_Verdict() {
         break;
       }
   game.Say_On_Hub(verdict->text, verdict->size);
-  if (state.jj_plus_mode && state.rounds_v2_run) outcome.rounds->Rounds_Fail_Seen();
+  if (state.Whose_Attempt() == Whose::Round && state.rounds_v2_run) outcome.rounds->Rounds_Fail_Seen();
   const int landed = game.totalDotsInitial - game.totalDots;
   state.dot_completion_ratio =
       game.totalDotsInitial > 0 ? static_cast<float>(landed) / static_cast<float>(game.totalDotsInitial) : 0;

@@ -52,10 +52,11 @@ void FailStaging::Leave_Failed_Board() {
   qvP->Bank_Daily_Try();
   if (qvP->On_Own_Level())
     Log_Fail_Usage();
-  else if (!qvP->jj_plus_mode)
+  else if (qvP->Whose_Attempt() != Whose::Round)
     qvP->level_failed = qvP->level_passed = false;
   if (!outcome->showing_end_of_game_share) engine::CancelAll();
-  if (qvP->jump_mode && std::exchange(jump_retry, false)) return qvP->LoadNextSceneAsync("Game");
+  if (qvP->Whose_Attempt() == Whose::JumpAhead && std::exchange(jump_retry, false))
+    return qvP->LoadNextSceneAsync("Game");
 
   const auto& feel = game->Core_Feel();
   const int direct = feel.Simple ? feel.Policy.fail_direct_reload_max_level : kDirectThrough;

@@ -27,7 +27,8 @@ void DotGameManager::Place_Centre_Label() {
   Guard("DotGameManager.Place_Centre_Label", [this] {
     engine::Object& label = centre_label->object();
     if (!centre_label_home) centre_label_home = label.position();
-    label.set_position(qvP->daily_mode ? engine::Vec3{0, 0, centre_label_home->z} : *centre_label_home);
+    label.set_position(qvP->Whose_Attempt() == Whose::Daily ? engine::Vec3{0, 0, centre_label_home->z}
+                                                            : *centre_label_home);
   });
 }
 
@@ -53,7 +54,7 @@ void DotGameManager::Say_On_Hub(std::string_view verdict, float size) {
 }
 
 void DotGameManager::Take_Verdict_Back() {
-  if (qvP->jump_mode) return Show_Jump_Tries();
+  if (qvP->Whose_Attempt() == Whose::JumpAhead) return Show_Jump_Tries();
   if (!word_before_verdict) return;
   centre_label_2->set_text(*word_before_verdict);
   centre_label_2->style.size = centre_label_2_home_size;
@@ -83,7 +84,7 @@ void DotGameManager::Show_Corner_Logo() {
   if (!qvP || !hud) return;
   Guard("DotGameManager.Show_Corner_Logo", [this] {
     const float size = Core_Feel().Policy.corner_logo_size;
-    if (size <= 0 || qvP->jj_plus_mode) return;
+    if (size <= 0 || qvP->Whose_Attempt() == Whose::Round) return;
     hud->d1_header->set_active(false);
     hud->jj_logo_rect->set_size({size, size});
     hud->jj_object->set_active(true);
@@ -95,7 +96,7 @@ void DotGameManager::Jj_logo_pressed() {
   if (game_over) return;
   qvP->Menu_Tap();
   qvP->Debug("Jj_logo_pressed()");
-  if (!qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Menu");
+  if (qvP->Whose_Attempt() != Whose::Round) return qvP->LoadNextSceneAsync("Menu");
   if (qvP->rounds_v2_run) qvP->rounds_run_over = true;
   qvP->LoadNextSceneAsync("Dudi");
 }

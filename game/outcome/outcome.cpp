@@ -63,7 +63,7 @@ void Outcome::Tapped() {
   if (pass->replay_over) qvP->Choose_Attempt(Whose::OwnLevel);
   if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
   engine::CancelAll();
-  if (qvP->jj_plus_mode) return qvP->LoadNextSceneAsync("Dudi");
+  if (qvP->Whose_Attempt() == Whose::Round) return qvP->LoadNextSceneAsync("Dudi");
   skip_road->End_Level_Skip();
 }
 

@@ -93,7 +93,7 @@ class Pass {
 
 void Pass::Book() {
   state.Debug("DotGameManager - Level_Passed");
-  if (!state.jump_mode && state.qv_firebase_manager)
+  if (state.Whose_Attempt() != Whose::JumpAhead && state.qv_firebase_manager)
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_passed", "level", state.Attempt_Level());
   const int attempt = fails + 1;
   QVShareCards::Capture_Pass(game, game.Share_Board_Ladder(), game.Share_Pass_Pose(), state.current_level, attempt);
@@ -103,7 +103,7 @@ void Pass::Book() {
   state.level_passed = true;
   QVFirstSessionState::Note_First_Pass(game.qvP);
   QVJourneyFunnel::Active_Attempt_Ended(game.qvP, false);
-  if (state.daily_mode) QVDailyChallengeState::Note_Passed(game.qvP);
+  if (state.Whose_Attempt() == Whose::Daily) QVDailyChallengeState::Note_Passed(game.qvP);
 }
 
 void Pass::Reward() {
@@ -135,7 +135,7 @@ void Pass::Stop_The_Board() {
 }
 
 Pass::Verdict Pass::Find_Verdict() {
-  if (state.daily_mode) {
+  if (state.Whose_Attempt() == Whose::Daily) {
     const auto line = Policy::DailyChallenge::State::PassLineFor(QVDailyChallengeState::Read().Streak);
     return {line, line == "PASSED" ? 3.4f : 2.9f};
   }
@@ -161,7 +161,7 @@ void Pass::Tell_The_Verdict() {
 }
 
 void Pass::Advance() {
-  if (state.jump_mode) QVJumpAhead::Won(game.qvP);
+  if (state.Whose_Attempt() == Whose::JumpAhead) QVJumpAhead::Won(game.qvP);
   if (own_road) return Advance_Own_Level();
   if (state.Whose_Attempt() == Whose::Replay) Advance_Replay();
 }
@@ -309,9 +309,9 @@ void PassStaging::Pass_Exit_Now() {
   if (!qvP) return;
   const bool left = Guard("DotGameManager.Pass_Exit_Now", [this] {
     if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_New_Level_Sound();
-    if (qvP->jj_plus_mode && qvP->rounds_v2_run) return outcome->rounds->Rounds_Round_Over(true);
+    if (qvP->Whose_Attempt() == Whose::Round && qvP->rounds_v2_run) return outcome->rounds->Rounds_Round_Over(true);
     if (replay_over) qvP->Choose_Attempt(Whose::OwnLevel);
-    qvP->LoadNextSceneAsync(qvP->jj_plus_mode ? "Dudi" : "Menu");
+    qvP->LoadNextSceneAsync(qvP->Whose_Attempt() == Whose::Round ? "Dudi" : "Menu");
   });
   if (!left) qvP->LoadNextSceneAsync("Menu");
 }

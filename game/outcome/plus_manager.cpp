@@ -72,7 +72,7 @@ void PlusManager::OnEnable() {
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Log_Screen_View("rounds_view", "rounds_view");
   Hide_Overlay();
   const auto ads = qvP->qv_advertising_manager;
-  if (qvP->last_scene == 1 || !qvP->jj_plus_mode) {  // from outside
+  if (qvP->last_scene == 1 || qvP->Whose_Attempt() != Whose::Round) {  // from outside
     qvP->rounds_run_over = qvP->rounds_v2_run = false;
     qvP->plus_current_score = 0;
     qvP->plus_lives_left = kUsualLives;
@@ -165,7 +165,7 @@ void PlusManager::Explain_Rounds() {
 void PlusManager::Back_Pressed() {
   if (qvP->isReloading()) return;
   qvP->Menu_Tap();
-  if (qvP->jj_plus_mode) qvP->Choose_Attempt(Whose::OwnLevel);
+  if (qvP->Whose_Attempt() == Whose::Round) qvP->Choose_Attempt(Whose::OwnLevel);
   revive_pending = false;
   qvP->plus_current_score = 0;
   Clear_Revive_Button();

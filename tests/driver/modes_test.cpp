@@ -13,6 +13,7 @@
 #include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/outcome.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
@@ -162,7 +163,13 @@ class Wanderer {
   bool Pass() {
     return End([](Outcome& ends) { ends.Level_Passed(); }, true);
   }
-  bool Leave_Board() { return Enters(Tap("JJ_Logo") || Tap("Plus_Logo")); }
+  bool Leave_Board() {
+    const auto game = engine::FindAny<DotGameManager>();
+    if (!game || game->game_over) return false;
+    for (const auto& logo : {game->hud->jj_logo_rect.ref(), game->hud->plus_logo_rect.ref()})
+      if (logo->object().active()) return driver_.Tap(logo->on_screen().centre()), Enters(true);
+    return false;
+  }
 
   template <class How>
   bool End(How how, bool passed) {
@@ -170,6 +177,7 @@ class Wanderer {
     if (!game || game->game_over) return false;
     const Books before = Books::Read();
     const Whose whose = state().Whose_Attempt();
+    const bool todays = QVDailyChallengeState::AlreadyEngagedToday();  // else it was begun before midnight
     how(*game->outcome);
     const std::uint64_t ended = game->id();
     for (int i = 0; i < 20 * 60; ++i) {
@@ -178,12 +186,12 @@ class Wanderer {
       if (!now || now->id() != ended) break;
     }
     Settle();
-    Compare(before, Books::Read(), whose, passed);
+    Compare(before, Books::Read(), whose, passed, todays);
     return true;
   }
 
-  void Compare(const Books& before, const Books& after, Whose whose, bool passed) {
-    const bool own = whose == Whose::OwnLevel, daily = whose == Whose::Daily;
+  void Compare(const Books& before, const Books& after, Whose whose, bool passed, bool todays) {
+    const bool own = whose == Whose::OwnLevel, daily = whose == Whose::Daily && todays;
     if (own)
       EXPECT_EQ(after.level > before.level, passed) << Trail();
     else if (whose != Whose::JumpAhead)

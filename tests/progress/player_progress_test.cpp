@@ -54,6 +54,7 @@ TEST_F(ProgressTest, KeepsADailyPassThroughTheDay) {
 
   On(7);
   EXPECT_FALSE(Daily::PassedToday());
+  Daily::Note_Try();  // begun before midnight
   EXPECT_EQ(Daily::Tries_Today(), 0);
   Daily::Note_Engaged(state, "attempted");
   On(8);

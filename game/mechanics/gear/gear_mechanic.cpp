@@ -163,7 +163,7 @@ void GearMechanic::Passed() {
 
 // The best of each level, and the sum of all bests.
 void GearMechanic::Gear_Bank_Stars() {
-  if (gear_level->Stars() == 0 || game.qvP->jj_plus_mode) return;
+  if (gear_level->Stars() == 0 || game.qvP->Whose_Attempt() == Whose::Round) return;
   constexpr StoredEach<int> kBest{"vv_stars_level_"};
   constexpr Stored<int> kAll{"vv_stars_total"};
   const std::string level = Policy::Text(game.qvP->Attempt_Level());

@@ -25,7 +25,7 @@ bool DotGameManager::KK_Queue_Gaps() {
 void DotGameManager::KK_Show_Choose_Symbol(bool show) {
   engine::Guard("DotGameManager.KK_Show_Choose_Symbol", [&] {
     const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor(qvP));
-    show = show && !qvP->jj_plus_mode && !intro_welcome_mode && core.kk_choose_symbol;
+    show = show && qvP->Whose_Attempt() != Whose::Round && !intro_welcome_mode && core.kk_choose_symbol;
     if (show && !kk_choose_symbol) {
       const auto picture = engine::Picture::Load(KKChooseSymbolPath);
       if (!picture)

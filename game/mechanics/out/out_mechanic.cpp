@@ -47,8 +47,9 @@ void OutMechanic::Make_Hub_Small() {
   level.object().set_position({});
   level.style.size = kLevelSize;
   level.style.spacing = 0;
-  level.set_text(game.qvP->daily_mode ? "DAILY"
-                                      : "L" + Policy::Text(QVPhoenix::Shown_Level(game.qvP, game.jj2_row.Level)));
+  level.set_text(game.qvP->Whose_Attempt() == Whose::Daily
+                     ? "DAILY"
+                     : "L" + Policy::Text(QVPhoenix::Shown_Level(game.qvP, game.jj2_row.Level)));
 }
 
 void OutMechanic::Make_Queue() {
