@@ -116,6 +116,7 @@ TEST_F(PanelTest, RestoringWithoutATestSwitchesEveryModeOff) {
 }
 
 TEST_F(PanelTest, TheGameGetsNoTouchUntilThePanelIsMinimised) {
+  Do("store currentLevel=2");  // whose ring has room for two shots, whenever they come
   Open();
   EXPECT_EQ(driver.Tap("Play_Button"), "it is covered by Body");
   Tap("MINIMISE");
