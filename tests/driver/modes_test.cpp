@@ -167,7 +167,11 @@ class Wanderer {
     const auto game = engine::FindAny<DotGameManager>();
     if (!game || game->game_over) return false;
     for (const auto& logo : {game->hud->jj_logo_rect.ref(), game->hud->plus_logo_rect.ref()})
-      if (logo->object().active()) return driver_.Tap(logo->on_screen().centre()), Enters(true);
+      if (logo->object().active()) {
+        if (state().On_Own_Level()) failed_on_ = 0;  // it was begun anew
+        driver_.Tap(logo->on_screen().centre());
+        return Enters(true);
+      }
     return false;
   }
 
@@ -187,6 +191,7 @@ class Wanderer {
     }
     Settle();
     Compare(before, Books::Read(), whose, passed, todays);
+    if (whose == Whose::OwnLevel) failed_on_ = passed ? 0 : before.level;
     return true;
   }
 
@@ -216,6 +221,7 @@ class Wanderer {
     return true;
   }
   void Launch() {
+    failed_on_ = 0;
     Do("launch");
     driver_.Step(90);
   }
@@ -272,6 +278,8 @@ class Wanderer {
     const std::string level = Text(QVPhoenix::Shown_Level(FindPreferences(), state().Attempt_Level()));
     EXPECT_EQ(said, whose == Whose::Daily ? "DAILY" : level) << Trail();
     EXPECT_EQ(menu->buttons->level_text->text(), whose == Whose::Replay ? "REPLAY" : "PLAY") << Trail();
+    if (whose == Whose::OwnLevel && failed_on_ == state().current_level)
+      EXPECT_TRUE(failed) << "whatever was played since: " << Trail();
     const bool skips = menu->skips->new_skip_menu->active();
     if (failed || skips) {
       EXPECT_EQ(whose, Whose::OwnLevel) << Trail();
@@ -297,6 +305,7 @@ class Wanderer {
   Driver driver_;
   std::deque<std::string> trail_;
   int day_ = 6;
+  int failed_on_ = 0;  // the own level whose last attempt failed
 };
 
 TEST(Modes, SpeakOfTheSameLevelWhateverTheOrder) {
