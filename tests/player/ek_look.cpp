@@ -4,6 +4,7 @@
 #include "game/mechanics/ek/rules/ek_outlook.h"
 #include "game/probe.h"
 #include "tests/player/look.h"
+#include "tests/player/sight.h"
 
 namespace player {
 
@@ -12,7 +13,7 @@ std::unique_ptr<Outlook> Look_At_Orbits(QV::DotGameManager& game, const Foresigh
   const auto& orbits = static_cast<const QV::EKMechanic&>(*game.mechanic);
   std::vector<EKOutlook::Body> riding;
   for (const auto& rider : orbits.ek_dots) {
-    if (!rider.dot) continue;
+    if (!rider.dot || !Noticed(game, *rider.dot)) continue;
     const bool swells = known.sizes && orbits.pulse_every > 0 && rider.feed < 0;
     riding.push_back({rider.orbit, rider.a, swells ? EKDifficulty::Largest(orbits.ek_level) : RadiusOf(*rider.dot)});
   }

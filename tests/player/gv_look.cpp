@@ -2,13 +2,15 @@
 #include "game/mechanics/gv/gv_mechanic.h"
 #include "game/mechanics/gv/rules/gv_outlook.h"
 #include "tests/player/look.h"
+#include "tests/player/sight.h"
 
 namespace player {
 
 std::unique_ptr<Outlook> Look_At_Train(QV::DotGameManager& game, const Foresight& known) {
   const auto& gv = static_cast<QV::GVMechanic&>(*game.mechanic);
   std::vector<double> riding;
-  for (const auto& dot : gv.gv_dots) riding.push_back(dot.s0);
+  for (const auto& dot : gv.gv_dots)
+    if (dot.go && Noticed(game, *dot.go)) riding.push_back(dot.s0);
   if (game.dot_queue.empty()) return nullptr;
   auto outlook =
       std::make_unique<QV::Policy::GVOutlook>(*gv.gv_board, gv.gv_clock, std::move(riding), gv.gv_fired, known);

@@ -59,8 +59,26 @@ void Player::Begin(const QV::GameProbe& board) {
   playing_ = board.attempt;
 }
 
+namespace {
+
+// Nobody avoids what they have never seen.
+QV::GameProbe Look_At_Board() {
+  auto board = QV::Probe();
+  static engine::Ref<QV::DotGameManager> game;
+  if (!game) game = engine::FindAny<QV::DotGameManager>();
+  if (!game || board.over) return board;
+  for (const engine::Object* piece : game->dot_parent->children())
+    if (piece->active_self() && !Noticed(*game, *piece))
+      std::erase_if(board.dots, [&](const auto& dot) {
+        return dot.id == piece->id() && dot.where == QV::GameProbe::Where::Turning;
+      });
+  return board;
+}
+
+}  // namespace
+
 void Player::Act() {
-  const auto board = QV::Probe();
+  const auto board = Look_At_Board();
   if (lift_ >= 0 && frame_ >= lift_) {
     engine::Input::Release(kFinger);
     lift_ = -1;

@@ -3,6 +3,7 @@
 #include "game/mechanics/pp/pp_mechanic.h"
 #include "game/mechanics/pp/rules/pp_outlook.h"
 #include "tests/player/look.h"
+#include "tests/player/sight.h"
 
 namespace player {
 namespace {
@@ -21,7 +22,8 @@ std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresigh
   const auto hub = game.centre_dot->world_position();
   board.ring = {{hub.x, hub.y}, turning.radius};
   for (const auto& info : turning.dots_circulating) {
-    if (!info->sprite) continue;
+    const auto& seen = info->entangled_obj ? info->entangled_obj : info->sprite;
+    if (!info->sprite || !Noticed(game, *seen)) continue;
     if (info->block)
       board.obstacles.push_back({info->angle, info->angle, {}, QV::DotGameManager::kDotRadius * info->block_scale});
     else if (info->stuck && info->entangled_obj)

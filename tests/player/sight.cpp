@@ -4,10 +4,13 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <unordered_set>
+#include <utility>
 
 #include "engine/engine.h"
 #include "engine/sight.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
 #include "tests/player/look.h"
 
 namespace player {
@@ -183,6 +186,19 @@ bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board) {
       return engine::SeenShare(camera, static_cast<const engine::Ball&>(*one)) >= kLeastShare;
   }
   return true;
+}
+
+bool Noticed(QV::DotGameManager& game, const engine::Object& piece) {
+  static std::uint64_t attempt = 0;
+  static std::unordered_set<std::uint64_t> noticed;
+  if (std::exchange(attempt, game.id()) != game.id()) noticed.clear();
+  if (noticed.contains(piece.id())) return true;
+  const auto disc = piece.find<engine::Sprite>();
+  if (QV::QVIsoView::Active && disc && disc->picture) {
+    const auto ball = piece.find<engine::Ball>();  // made by the view that comes next
+    if (!ball || engine::SeenShare(*game.View_Camera(), *ball) < kLeastShare) return false;
+  }
+  return noticed.insert(piece.id()).second;
 }
 
 std::vector<std::string> Out_Of_Sight(QV::DotGameManager& game) { return Eyes(game).Look(); }

@@ -11,5 +11,7 @@ namespace player {
 std::vector<std::string> Out_Of_Sight(QV::DotGameManager& game);
 // Is what stands there seen well enough for a finger?
 bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board);
+// Has this piece been seen well enough at some moment of the attempt? Then one knows of it, also behind another.
+bool Noticed(QV::DotGameManager& game, const engine::Object& piece);
 
 }  // namespace player

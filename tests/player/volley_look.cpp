@@ -7,6 +7,7 @@
 #include "game/probe.h"
 #include "game/rules/ring_outlook.h"
 #include "tests/player/look.h"
+#include "tests/player/sight.h"
 
 namespace player {
 namespace {
@@ -18,7 +19,7 @@ constexpr double kSwell = 1.4;  // of the rings' own dots, from time to time
 RingBoard::Ring Ring_Of(DotRotationManager& turning, bool swollen) {
   RingBoard::Ring ring{Course_Of(turning), turning.radius, {}};
   for (const auto& info : turning.dots_circulating) {
-    if (!info->sprite) continue;
+    if (!info->sprite || !Noticed(*turning.dot_game_manager, *info->sprite)) continue;
     double radius = RadiusOf(*info->sprite);
     const auto own = std::ranges::find(turning.kk_blanks, info->sprite) - turning.kk_blanks.begin();
     if (swollen && own < std::ssize(turning.kk_blanks))
