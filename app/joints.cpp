@@ -17,6 +17,8 @@
 #include "social/google_play_services.h"
 #include "social/notification_manager.h"
 #include "social/push.h"
+#include "social/push_permission.h"
+#include "telemetry/perf_probe.h"
 #include "telemetry/supabase_sync.h"
 
 namespace QV {
@@ -100,6 +102,8 @@ void Join_Rooms() {
   QVFirebaseManager::Started.Connect(Begin_With_Services);
   QVFirebaseManager::Config_Resolved.Connect(Note_Config);
   QVFirebaseManager::Config_Applied.Connect(Tell_Ads_Of_Config);
+  QVSupabaseSync::Profile_Asked.Connect(QVPushPermission::Tell_Profile);
+  QVPerfProbe::State_Asked.Connect(QVPushPermission::Tell_Console);
   QVPreferences::XP_Risen.Connect(Post_XP);
   QVPlayTimeManager::Idle_In_Menu.Connect(Show_Ad_To_Idler);
   QVStickyMonkey::Changed.Connect(Reword_Reminder);

@@ -27,6 +27,7 @@
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
+#include "social/own_promos.h"
 
 namespace QV {
 namespace {
@@ -195,12 +196,7 @@ void QVRoot::Send_First_Session_Reminder() {
 
 void QVRoot::Save_Promo_Counters() {
   if (!qvP || !Keeps_Books()) return;
-  using P = QVPreferences;
-  for (int P::*const counter :
-       {&P::promo_jj_plus_counter, &P::promo_share_counter, &P::promo_rate_counter, &P::promo_custom_colors_counter,
-        &P::promo_custom_zoom_counter, &P::promo_reminders_counter})
-    qvP->Keep(counter);
-  ZSecurePrefs::Save();
+  QVPromos::Keep_Counts(*qvP);
 }
 
 void QVRoot::ClearNotifications() {

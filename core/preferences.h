@@ -255,13 +255,6 @@ class QVPreferences final : public engine::Component {
   void Bank_Level_Fail();
   void Bank_Daily_Try();
   void Store_Play_Counts() const;  // the statistics that change with every dot
-  int Last_Share_Tier();
-  void Note_Share_Tier(int tier);
-  void Note_Rate_Ask_Level(int level);
-  std::string Rate_Ask_Stamps();
-  int Rate_Asks_Made(int window_days);
-  int Days_Since_Last_Rate_Ask();
-  void Note_Rate_Ask();
 
   // --- the device (device_queries.cpp)
   struct ColourPair {

@@ -29,15 +29,16 @@ void QVJourneyFunnel::Push_Scheduled(State state) {
   });
 }
 
-void QVJourneyFunnel::Push_Opened(State state, std::string_view raw_id, std::string_view title) {
+void QVJourneyFunnel::Push_Opened(State state, std::string_view raw_id, std::string_view title,
+                                  std::string_view first_day_words) {
   Guard("QVJourneyFunnel.Push_Opened", [&] {
     kOpened.Raise();
     ZSecurePrefs::Save();
     Mark_Milestone(state, "push_return");
-    const std::string kind = PushKind::Resolve(raw_id), sent = ZSecurePrefs::GetString("push_first_day_copy");
+    const std::string kind = PushKind::Resolve(raw_id);
     if (state && state->qv_firebase_manager)
       state->qv_firebase_manager->LogFirebaseAnalyticsEventPair("push_opened", "kind", kind, "copy",
-                                                                PushKind::CopyForOpen(kind, title, sent));
+                                                                PushKind::CopyForOpen(kind, title, first_day_words));
     Send(state, "push_opened");
   });
 }

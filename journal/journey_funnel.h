@@ -185,7 +185,8 @@ struct QVJourneyFunnel {
 
   // --- reminders and play hours (journal_push.cpp)
   static void Push_Scheduled(State state);
-  static void Push_Opened(State state, std::string_view raw_id, std::string_view title);
+  static void Push_Opened(State state, std::string_view raw_id, std::string_view title,
+                          std::string_view first_day_words);  // of the last reminder after the first day
   static int Push_Scheduled_Count();
   static int Push_Opened_Count();
   static void Note_Play_Hour(State state);

@@ -4,11 +4,8 @@
 
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
-#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
-#include "core/today.h"
 #include "engine/engine.h"
 #include "journal/journey_funnel.h"
 #include "menu/menu_manager.h"
@@ -29,6 +26,7 @@
 #include "remote/policy_bridge.h"
 #include "social/own_promos.h"
 #include "social/share_manager.h"
+#include "social/share_record.h"
 
 namespace QV {
 namespace {
@@ -37,10 +35,6 @@ using engine::Guard;
 using Policy::PolicyDecisions, Policy::ShareAsk, Policy::ShareCards, Policy::TenureShare, Policy::Text;
 
 constexpr int kAskedInMenu = 1;  // the share card's surface
-
-std::optional<Policy::DateTime> Tenure_Day(const char* key) {
-  return Policy::ParseDate(ZSecurePrefs::GetString(key), "dd_MM_yyyy");
-}
 
 // The rules call a wall cleared when this pass ended one.
 struct Passed {
@@ -72,7 +66,7 @@ bool MenuPromotions::Maybe_Ask_For_Rating_Or_Share() {
     const Passed pass = Last_Pass(qvP, *share);
     const std::vector<int> medals = qvP->Medal_Tiers();
     const int share_level = Policy::SimpleSurfaces::ShareAskLevelFor(
-        QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), medals, pass.level, qvP->Last_Share_Tier() >= 0);
+        QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), medals, pass.level, QVShares::Last_Tier() >= 0);
     const bool rate = QVPromos::May_Ask_For_Rating(qvP, pass.level, pass.fails, pass.wall);
     const bool may_share = May_Ask_For_Share(pass.level, share_level);
 
@@ -81,7 +75,7 @@ bool MenuPromotions::Maybe_Ask_For_Rating_Or_Share() {
     if (ask.empty()) return;
     if (ask == "share") {
       const int tier = PolicyDecisions::MedalTierIndex(medals, share_level);
-      qvP->Note_Share_Tier(tier);
+      QVShares::Note_Tier(tier);
       Log_Event_Value("share_ask_shown", "tier", tier);
     }
     QVJourneyFunnel::Offer_Shown(qvP, ask, ask == "share" ? 1 : 0);
@@ -94,15 +88,8 @@ bool MenuPromotions::Maybe_Ask_For_Rating_Or_Share() {
 bool MenuPromotions::Maybe_Ask_Tenure_Share() {
   return Guard("MenuManager.Maybe_Ask_Tenure_Share", false, [this] {
     if (!qvP->qv_alert_view_manager || !platform::Services::Get().share_sheet->Exists()) return false;
-    const char *const kStreaks = "tenure_share_streak_asked", *const kYears = "tenure_share_years_asked";
-    const bool forced = ZSecurePrefs::GetInt("force_tenure_share") == 1;
-    const auto* core = QVPolicyBridge::CoreFor(qvP);
-    const auto today = engine::Clock::Local();
-    const auto ask =
-        TenureShare::Decide(core, TenureShare::InMomentsArm(core, QVInstall::Id()), forced,
-                            qvP->play_streak, TenureShare::ParseAsked(ZSecurePrefs::GetString(kStreaks)),
-                            Tenure_Day("install_date"), TenureShare::ParseAsked(ZSecurePrefs::GetString(kYears)),
-                            Tenure_Day("tenure_share_last_day"), QVJourneyFunnel::Share_Asked_Today(qvP), today);
+    const bool forced = QVShares::Tenure_Forced();
+    const auto ask = QVShares::Tenure_Ask(qvP);
     if (!ask.Ask()) return false;
 
     const bool anniversary = ask.Surface == ShareAsk::Anniversary;
@@ -114,10 +101,7 @@ bool MenuPromotions::Maybe_Ask_Tenure_Share() {
       return false;
     if (!forced) {
       QVJourneyFunnel::Offer_Shown(qvP, "share", ask.Surface);
-      const char* asked = anniversary ? kYears : kStreaks;
-      ZSecurePrefs::SetString(asked, TenureShare::WithAsked(ZSecurePrefs::GetString(asked), ask.Count));
-      ZSecurePrefs::SetString("tenure_share_last_day", Today());
-      ZSecurePrefs::Save();
+      QVShares::Note_Tenure_Ask(ask);
     }
     QVTestLog::Line("SHARE", "tenure ask " + std::string(ShareAsk::Key(ask.Surface)) + " count=" + Text(ask.Count) +
                                  " streak=" + Text(qvP->play_streak) + (forced ? " (FORCED)" : ""));

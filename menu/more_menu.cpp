@@ -22,6 +22,7 @@
 #include "progress/midnight.h"
 #include "progress/rules/midnight.h"
 #include "remote/policy_bridge.h"
+#include "social/own_promos.h"
 #include "telemetry/rules/codes.h"
 
 namespace QV {
@@ -38,11 +39,6 @@ void Count(std::string_view feature) {
     ZSecurePrefs::SetInt(key, Policy::MoreMenu::Increment(ZSecurePrefs::GetInt(key)));
     ZSecurePrefs::Save();
   });
-}
-
-void Mark_Open(const char* key) {
-  ZSecurePrefs::SetString(key, "true");
-  ZSecurePrefs::Save();
 }
 
 }  // namespace
@@ -107,20 +103,20 @@ void MenuSettings::View_Stats() {
 }
 
 void MenuSettings::Show_Custom_Colors_View() {
-  const bool locked = qvP->first_session && qvP->current_level < kColoursFrom &&
-                      !ZSecurePrefs::HasKey("promo_custom_color_shown") && !QVMidnight::On(qvP);
+  const bool locked =
+      qvP->first_session && qvP->current_level < kColoursFrom && !QVPromos::Unlocked("colors") && !QVMidnight::On(qvP);
   Answer_Opener("custom_colors_pressed");
   if (locked) return qvP->qv_alert_view_manager->Show_Toast("Play More to Unlock\nCustom Colors!", kLockedSeconds);
-  Mark_Open("promo_custom_color_shown");
+  QVPromos::Unlock("colors");
   Drop_In<QVColorView>();
 }
 
 void MenuSettings::Show_Zoom() {
-  const bool locked = !ZSecurePrefs::HasKey("promo_custom_zoom_shown") && qvP->first_session &&
-                      qvP->installed_on_new_build && !QVMidnight::On(qvP);
+  const bool locked =
+      !QVPromos::Unlocked("zoom") && qvP->first_session && qvP->installed_on_new_build && !QVMidnight::On(qvP);
   Answer_Opener("zoom_pressed");
   if (locked) return qvP->qv_alert_view_manager->Show_Toast("Play More to Unlock\nCustom Zoom!", kLockedSeconds);
-  Mark_Open("promo_custom_zoom_shown");
+  QVPromos::Unlock("zoom");
   Drop_In<QVZoomView>();
 }
 

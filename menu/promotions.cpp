@@ -3,13 +3,10 @@
 #include <algorithm>
 
 #include "ads/rules/offer_algorithms.h"
-#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "engine/guard.h"
-#include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "menu/arrival_cards.h"
 #include "menu/buttons.h"
@@ -44,10 +41,7 @@ constexpr int kPromoCard = 9, kAfterLaunch = 4;  // as if so many arrivals had p
 
 void MenuPromotions::Return_Promo_View(bool streak_view_showing) {
   Logged("Return_Promo_View", [&] {
-    for (int* counter : {&qvP->promo_share_counter, &qvP->promo_rate_counter, &qvP->promo_jj_plus_counter,
-                         &qvP->promo_custom_colors_counter, &qvP->promo_custom_zoom_counter,
-                         &qvP->promo_reminders_counter, &qvP->promo_break_up})
-      *counter += 1;
+    QVPromos::Count_Arrival(*qvP);
     if (qvP->last_scene == 0) qvP->promo_break_up = kAfterLaunch;
     if (streak_view_showing || QVMidnight::On(qvP) || menu->cold_launch->auto_starting || Promo_Yields()) return;
     if (qvP->level_passed && qvP->played_today) {
@@ -61,14 +55,10 @@ void MenuPromotions::Return_Promo_View(bool streak_view_showing) {
 // Once a day, after a level.
 bool MenuPromotions::Check_Show_Promo() {
   const auto& remote = qvP->qv_firebase_manager;
-  const auto key = [](Policy::DateTime day) { return Policy::DateStamps::Day(day) + "_promo"; };
-  const auto now = engine::Clock::Local();
-  if (qvP->last_scene != 2 || !remote || remote->promo_type.empty() || ZSecurePrefs::HasKey(key(now)) ||
+  if (qvP->last_scene != 2 || !remote || remote->promo_type.empty() || QVPromos::Remote_Card_Shown_Today() ||
       !menu->cards->Claim_Launch_Card(kPromoCard))
     return false;
-  ZSecurePrefs::SetString(key(now), "consumed");
-  ZSecurePrefs::DeleteKey(key(now.AddDays(-1)));
-  ZSecurePrefs::Save();
+  QVPromos::Note_Remote_Card();
   menu->cards->Come_Up([this] { Open_Promo_Card(); });
   return true;
 }

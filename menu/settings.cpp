@@ -12,6 +12,7 @@
 #include "menu/menu_toggle.h"
 #include "menu/promotions.h"
 #include "menu/rules/hand_layout.h"
+#include "menu/rules/reminder_time.h"
 #include "menu/views/medal_progress.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
@@ -19,6 +20,7 @@
 #include "policy/rules/iso_view.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
+#include "social/reminder_record.h"
 
 namespace QV {
 namespace {
@@ -137,8 +139,7 @@ void MenuSettings::View_3D_Pressed() {
 }
 
 void MenuSettings::Reminders_Turned_Off() {
-  qvP->Keep(&QVPreferences::daily_reminders_state, false);
-  Store("reminder_user_off", 1);
+  QVReminders::Turn_Off(*qvP);
   menu->Check_Activated_States();
   qvP->qv_alert_view_manager->Show_Toast("Daily Reminders\nTurned Off", kToastSeconds);
 }
@@ -185,8 +186,8 @@ void MenuSettings::Set_Reminders_Button_State() {
 }
 
 std::string MenuSettings::Return_Reminder_String() {
-  const auto time = Policy::ParseDate(ZSecurePrefs::GetString("reminder_24_time"), "H:m");
-  return time ? Policy::Lower(Policy::FormatDate(*time, "h:mm tt")) : "";
+  const auto time = QVReminders::Daily_Time();
+  return time ? Policy::ReminderTime::Of(*time).Text() : "";
 }
 
 }  // namespace QV

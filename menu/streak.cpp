@@ -89,14 +89,13 @@ bool MenuStreak::Count_Streak_Day() {
 void MenuStreak::Reward_Streak_Day() {
   const int streak = qvP->play_streak;
   if (!PolicyDecisions::IsStreakMilestone(QVPolicyBridge::StreakFor(qvP), streak)) return;
-  const bool zoom_held = QVPromos::Zoom_Already_Held();
+  const bool zoom_held = QVPromos::Unlocked("zoom");
   free_skip_awarded = Policy::StreakReward::KindForDay(streak, zoom_held) == "skip";
   if (free_skip_awarded) QVSkips::Give(qvP);
   QVJourneyFunnel::Streak_Milestone(qvP, streak);
   qvP->Award_XP_Streak_Milestone();
   if (!Policy::StreakUnlock::AwardsZoom(streak, zoom_held)) return;
-  ZSecurePrefs::SetString("promo_custom_zoom_shown", "true");
-  ZSecurePrefs::Save();
+  QVPromos::Unlock("zoom");
   Log_Event_Value("zoom_unlocked", "streak_day", streak);
   if (!QVMidnight::On(qvP))
     menu->cards->Come_Up(
@@ -180,7 +179,7 @@ void MenuStreak::Set_Streak_Label() {
   const bool set = Guard("MenuManager.Set_Streak_Label", [this] {
     Set_Medal_Label(streak_label.ref(),
                     Policy::StreakTarget::NavLabelFor(QVPolicyBridge::StreakFor(qvP), qvP->play_streak,
-                                                      QVPromos::Zoom_Already_Held()),
+                                                      QVPromos::Unlocked("zoom")),
                     "Your Stats");
   });
   if (!set && streak_label) streak_label->set_text("Your Stats");

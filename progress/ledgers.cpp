@@ -1,13 +1,11 @@
-// Small ledgers of the state object: XP, medals, fails, share and rate asks.
+// Small ledgers of the state object: XP, medals, fails.
 #include <algorithm>
 
-#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "core/today.h"
 #include "engine/device.h"
-#include "engine/time.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
@@ -18,24 +16,6 @@ namespace QV {
 namespace {
 
 using Policy::PolicyDecisions;
-
-void Store(std::string_view key, int value) {
-  ZSecurePrefs::SetInt(key, value);
-  ZSecurePrefs::Save();
-}
-
-// The days of the rate asks that can be read; `garbled` counts the others.
-std::vector<std::int64_t> Ask_Days(const std::string& stamps, int* garbled = nullptr) {
-  std::vector<std::int64_t> days;
-  for (const std::string& stamp : Policy::Split(stamps, ',')) {
-    if (stamp.empty()) continue;
-    if (const auto day = Policy::ParseDate(Policy::Trim(stamp), "dd_MM_yyyy"))
-      days.push_back(day->DayNumber());
-    else if (garbled)
-      ++*garbled;
-  }
-  return days;
-}
 
 }  // namespace
 
@@ -133,46 +113,6 @@ void QVPreferences::Store_Play_Counts() const {
   using P = QVPreferences;
   for (int P::*const count : {&P::dots_shot, &P::dots_landed, &P::levels_failed, &P::first_try_passes}) Keep(count);
   ZSecurePrefs::Save();
-}
-
-// --- asks
-
-int QVPreferences::Last_Share_Tier() { return ZSecurePrefs::GetInt("last_share_tier", -1); }
-void QVPreferences::Note_Share_Tier(int tier) { Store("last_share_tier", tier); }
-void QVPreferences::Note_Rate_Ask_Level(int level) { Keep(&QVPreferences::last_rate_level, level); }
-
-std::string QVPreferences::Rate_Ask_Stamps() {
-  std::string stamps = ZSecurePrefs::GetString("rate_ask_dates");
-  const int count = stamps.empty() ? ZSecurePrefs::GetInt("rate_asks_made") : 0;
-  if (count <= 0) return stamps;
-  // Older installs kept a count without days: the asks count as made on the install day.
-  std::string install_day = ZSecurePrefs::GetString("install_date");
-  if (install_day.empty()) install_day = Today();
-  stamps = Policy::Join(std::vector<std::string>(static_cast<std::size_t>(count), install_day), ",");
-  ZSecurePrefs::SetString("rate_ask_dates", stamps);
-  ZSecurePrefs::Save();
-  return stamps;
-}
-
-int QVPreferences::Rate_Asks_Made(int window_days) {
-  int garbled = 0;
-  const std::int64_t cut_off = engine::Clock::Local().DayNumber() - std::max(window_days, 0);
-  const auto days = Ask_Days(Rate_Ask_Stamps(), &garbled);
-  return garbled + static_cast<int>(std::ranges::count_if(days, [&](std::int64_t day) { return day > cut_off; }));
-}
-
-int QVPreferences::Days_Since_Last_Rate_Ask() {
-  const std::int64_t today = engine::Clock::Local().DayNumber();
-  int fewest = -1;
-  for (const std::int64_t day : Ask_Days(Rate_Ask_Stamps()))
-    if (const int days = static_cast<int>(today - day); days >= 0 && (fewest < 0 || days < fewest)) fewest = days;
-  return fewest;
-}
-
-void QVPreferences::Note_Rate_Ask() {
-  const std::string stamps = Rate_Ask_Stamps();
-  ZSecurePrefs::SetString("rate_ask_dates", stamps.empty() ? Today() : stamps + "," + Today());
-  Store("rate_asks_made", Policy::SaturatingAdd(ZSecurePrefs::GetInt("rate_asks_made"), 1));
 }
 
 }  // namespace QV

@@ -96,8 +96,6 @@ void QVMidnight::Note_Active_Today(State state) {
   QVJourneyFunnel::Touch_Day(state, "mt", 1);
 }
 
-bool QVMidnight::Holds_Reminders(State state) { return On(state) && ZSecurePrefs::GetInt("reminder_user_set") != 1; }
-
 float QVMidnight::Fail_Seconds(State state) { return MidnightThunder::FailSeconds(QVPolicyBridge::CoreFor(state)); }
 float QVMidnight::Pass_Seconds(State state) { return MidnightThunder::PassSeconds(QVPolicyBridge::CoreFor(state)); }
 

@@ -26,7 +26,6 @@ struct QVMidnight {
   static int Played_Up_To(State state, int level);  // that level, or the last before it that the player met
 
   static void Note_Active_Today(State state);
-  static bool Holds_Reminders(State state);
   static float Fail_Seconds(State state);
   static float Pass_Seconds(State state);
 

@@ -2,6 +2,7 @@
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/rules/versions.h"
@@ -12,9 +13,9 @@
 #include "journal/first_session_state.h"
 #include "policy/rules/game_look.h"
 #include "progress/new_levels.h"
-#include "progress/rules/reminders.h"
 #include "remote/experiment_arms.h"
 #include "remote/install_referrer_reader.h"
+#include "social/rules/reminders.h"
 
 namespace QV {
 namespace {
@@ -30,7 +31,7 @@ void Stamp_Install(P& state, Launch launch) {
   if (!launch.first) return;
   const auto now = engine::Clock::Local();
   ZSecurePrefs::SetString("install_date", Today());
-  ZSecurePrefs::SetInt("install_hour", Policy::InstallHour::Resolve(now.Hour(), now.Minute()));
+  QVInstall::Correct_Hour(Policy::InstallHour::Resolve(now.Hour(), now.Minute()));
   ZSecurePrefs::SetInt("stats_available", 1);
   state.stats_available = true;
 }

@@ -3,8 +3,6 @@
 
 #include "base/numbers.h"
 #include "core/logged.h"
-#include "core/secure_prefs.h"
-#include "core/today.h"
 #include "engine/guard.h"
 #include "journal/journey_funnel.h"
 #include "platform/notifications.h"
@@ -13,15 +11,13 @@
 #include "progress/streak.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
+#include "social/reminder_record.h"
 
 namespace QV {
 namespace {
 
 using engine::Guard;
 using Policy::PushDedupe, Policy::Text;
-
-constexpr const char* PushRespondedKey = "push_last_responded_id";
-constexpr int kSessionsForAPeakHour = 4;
 
 }  // namespace
 
@@ -39,10 +35,7 @@ void QVNotificationManager::Check_Notification_Launch() {
 // The phone tells of the same one again and again.
 void QVNotificationManager::Route_And_Count_Responded(std::string_view id, std::string_view discriminator,
                                                       std::string_view title) {
-  const std::string key = PushDedupe::KeyFor(id, discriminator);
-  if (!PushDedupe::ShouldCount(key, ZSecurePrefs::GetString(PushRespondedKey))) return;
-  ZSecurePrefs::SetString(PushRespondedKey, key);
-  ZSecurePrefs::Save();
+  if (!QVReminders::Counts_As_Opened(PushDedupe::KeyFor(id, discriminator))) return;
   Guard("QVNotificationManager.Check_Notification_Launch/route", [&] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     const bool routes = streak && streak->notification_route_enabled;
@@ -50,24 +43,19 @@ void QVNotificationManager::Route_And_Count_Responded(std::string_view id, std::
       qvP->came_from_streak_notification = true;
   });
   if (Policy::NotificationRoute::IsStreakNotification(id)) Streak_Reminder_Tapped(*qvP);
-  QVJourneyFunnel::Push_Opened(qvP, id, title);
+  QVJourneyFunnel::Push_Opened(qvP, id, title, QVReminders::First_Day_Words());
   qvP->Debug("QVNotificationManager - opened from notification " + std::string(id));
 }
 
 // A reminder whose time the player did not choose comes at the hour at which they play.
 void QVNotificationManager::Retune_To_Observed_Play_Hour() {
   Logged(qvP, "QVNotificationManager - Retune_To_Observed_Play_Hour", [this] {
-    const std::string today = Today();
-    if (ZSecurePrefs::GetString("daily_reminder_state") != "on" || ZSecurePrefs::GetInt("reminder_user_set") == 1 ||
-        ZSecurePrefs::GetString("reminder_retuned_on") == today)
-      return;
-    ZSecurePrefs::SetString("reminder_retuned_on", today);
-    ZSecurePrefs::Save();
-    const int peak = QVJourneyFunnel::Peak_Play_Hour(kSessionsForAPeakHour);
+    if (!QVReminders::Daily_On() || QVReminders::Time_Chosen() || !QVReminders::First_Look_At_Hour_Today()) return;
+    const int peak = QVReminders::Peak_Hour();
     if (peak < 0) return;
     const int hour = Policy::InstallHour::Resolve(peak, 0);
-    const int current =
-        Policy::ParseInt(Policy::Split(ZSecurePrefs::GetString("reminder_24_time"), ':').front()).value_or(-1);
+    const auto set = QVReminders::Daily_Time();
+    const int current = set ? set->hour : -1;
     if (current >= 0 && std::abs(current - hour) <= 1) return;
     qvP->Debug("QVNotificationManager - retuning daily reminder " + Text(current) + ":00 -> " + Text(hour) +
                ":00 (observed peak)");

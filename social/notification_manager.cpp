@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "core/logged.h"
-#include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
@@ -16,7 +15,8 @@
 #include "progress/midnight.h"
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"
-#include "social/reminder_hour.h"
+#include "social/push_permission.h"
+#include "social/reminder_record.h"
 
 namespace QV {
 namespace {
@@ -143,14 +143,11 @@ bool QVNotificationManager::Check_Push_State(bool update_ui_after) {
   bool allowed = false;
   const bool read = Logged(qvP, "QVNotificationManager - Check_Push_State", [&] {
     qvP->Debug("QVNotificationManager - Check_Push_State");
-    const bool hour_repaired = Repair_Install_Hour_Once();
+    const bool hour_repaired = QVReminders::Repair_Install_Hour_Once();
     allowed = Phone().Allowed();
     qvP->Debug(std::string("QVNotificationManager - AuthorizationStatus: ") + (allowed ? "ON" : "OFF"));
-    if (!allowed) Remove_FCM_Key();
-    qvP->Keep(&QVPreferences::device_push_state, allowed);
-
-    const bool turned_off = ZSecurePrefs::GetInt("reminder_user_off") == 1;  // by the player, who came for another one
-    const bool due = allowed && (from_settings || hour_repaired) && !turned_off;
+    QVPushPermission::Note_Device_Switch(*qvP, allowed);
+    const bool due = allowed && (from_settings || hour_repaired) && !QVReminders::Turned_Off();
     if (due) Turn_On_Daily_Reminder();
     if (allowed && from_settings) {
       if (!due) Set_Daily_Challenge_Reminder();
@@ -166,15 +163,6 @@ void QVNotificationManager::Open_Device_Settings() {
   Logged(qvP, "QVNotificationManager - Open_Device_Settings", [this] {
     qvP->Debug("QVNotificationManager - Open_Device_Settings");
     Phone().OpenSettings();
-  });
-}
-
-void QVNotificationManager::Remove_FCM_Key() { ZSecurePrefs::DeleteKey("push_fcm"); }
-
-int QVNotificationManager::Push_State_Hint() {
-  return Guard("QVNotificationManager.Push_State_Hint", -1, [] {
-    const std::string stored = ZSecurePrefs::GetString("push_state");
-    return stored == "on" ? 1 : stored == "off" || stored == "denied" || stored == "not_determined" ? 0 : -1;
   });
 }
 

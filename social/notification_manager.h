@@ -6,7 +6,7 @@
 #include "core/component.h"
 #include "core/signal.h"
 #include "engine/routine.h"
-#include "progress/rules/reminders.h"
+#include "social/rules/reminders.h"
 
 namespace QV {
 
@@ -82,7 +82,6 @@ class QVNotificationManager final : public QVComponent {
   bool Book(int id, std::string_view title, std::string_view body, Policy::DateTime fire_local);
   void Cancel(int id);
   const Policy::NotifPolicy* Rules() const;  // null when no record rules
-  void Remove_FCM_Key();
 
   bool Daily_Reminder_Is_On() const;
   Copy Daily_Copy(std::string_view title, std::string_view body);  // its id is stored, to see when words must change
@@ -95,7 +94,6 @@ class QVNotificationManager final : public QVComponent {
   bool Punchy_Copy(bool may_assign);
   std::string Winback_Body(const Policy::StreakPolicy* policy, int days) const;
 
-  static int Push_State_Hint();  // 1 on, 0 off, -1 unknown
   static engine::Routine Reminder_Verify_Loop(Ref<QVNotificationManager> self);
   bool Verify_Pass();  // true when it restored the reminder
   int Verify_Read_Pending();

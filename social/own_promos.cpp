@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "ads/rules/allocator.h"
+#include "base/date_stamps.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
+#include "core/today.h"
 #include "engine/guard.h"
+#include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "platform/review.h"
 #include "platform/services.h"
@@ -21,6 +24,8 @@
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
+#include "social/rating_record.h"
+#include "social/share_record.h"
 
 namespace QV {
 namespace {
@@ -31,13 +36,14 @@ using Policy::PromoScheduler;
 constexpr int kReminderLevels[] = {12,  40,  86,  101, 114, 175, 225, 275, 330, 360, 390, 420,
                                    450, 480, 510, 540, 570, 600, 640, 710, 820, 930, 1043};
 constexpr const char* kAnyPromo = "promo_any";
+constexpr StoredEach<std::string> kRemoteCard{"", "_promo"};  // by day
 
 const Policy::SharePolicy& Share_Policy(State state) { return Policy::OrShipped(QVPolicyBridge::ShareFor(state)); }
 bool Can_Rate() { return platform::Services::Get().review->Exists(); }
 bool Can_Share() { return platform::Services::Get().share_sheet->Exists(); }
 
 bool Rate_Eligible(State state) {
-  const int since = state->Days_Since_Last_Rate_Ask();
+  const int since = QVRating::Days_Since_Last_Ask();
   return Can_Rate() && !state->user_rated && !state->prompt_rate && state->played_today &&
          state->last_rate_level != state->current_level &&
          (since < 0 || since >= Share_Policy(state).rate_min_days_between_asks);
@@ -54,20 +60,18 @@ bool Reminders_Eligible(State state) {
 }
 
 bool Colors_Eligible(State state) {
-  return !ZSecurePrefs::HasKey("promo_custom_color_shown") && !state->prompt_colors_view &&
-         state->custom_dot_color.empty() && state->custom_background_color.empty();
+  return !QVPromos::Unlocked("colors") && !state->prompt_colors_view && state->custom_dot_color.empty() &&
+         state->custom_background_color.empty();
 }
 
 bool Zoom_Eligible(State state) {
-  return !ZSecurePrefs::HasKey("promo_custom_zoom_shown") && !state->prompt_zoom && !state->first_session &&
-         state->played_today;
+  return !QVPromos::Unlocked("zoom") && !state->prompt_zoom && !state->first_session && state->played_today;
 }
 
 bool Plus_Eligible(State state) { return !state->prompt_jj_plus && state->played_today; }
 
 void Open_Rate(QVPreferences& state, PromoShare&&) {
-  state.Note_Rate_Ask_Level(state.current_level);
-  state.Note_Rate_Ask();
+  QVRating::Note_Ask(state);
   state.qv_alert_view_manager->Show_Rate_View();
 }
 
@@ -81,15 +85,15 @@ struct Promo {
   std::string_view name;
   int QVPreferences::*arrivals;  // since it was last shown
   bool QVPreferences::*prompted;
-  const char* shown_key;  // of what is unlocked by being shown once
+  std::string_view shown;  // the key of what its card unlocks: "true" once it did, or once it was won
   bool (*eligible)(State);
   void (*open)(QVPreferences&, PromoShare&&);
 };
 using P = QVPreferences;
 constexpr Promo kPromos[] = {
-    {"rate", &P::promo_rate_counter, &P::prompt_rate, nullptr, Rate_Eligible, Open_Rate},
-    {"share", &P::promo_share_counter, &P::prompt_share_jj, nullptr, Share_Eligible, Open_Share},
-    {"reminders", &P::promo_reminders_counter, &P::promo_reminders, nullptr, Reminders_Eligible,
+    {"rate", &P::promo_rate_counter, &P::prompt_rate, "", Rate_Eligible, Open_Rate},
+    {"share", &P::promo_share_counter, &P::prompt_share_jj, "", Share_Eligible, Open_Share},
+    {"reminders", &P::promo_reminders_counter, &P::promo_reminders, "", Reminders_Eligible,
      [](P& state, PromoShare&&) { state.qv_alert_view_manager->Show_Reminders_View(); }},
     {"colors", &P::promo_custom_colors_counter, &P::prompt_colors_view, "promo_custom_color_shown", Colors_Eligible,
      [](P& state, PromoShare&&) {
@@ -105,16 +109,23 @@ constexpr Promo kPromos[] = {
      [](P& state, PromoShare&&) { state.qv_alert_view_manager->Show_Jj_Plus_View(); }},
 };
 
+const Promo* Find(std::string_view name) {
+  const auto* promo = std::ranges::find(kPromos, name, &Promo::name);
+  return promo == std::end(kPromos) ? nullptr : promo;
+}
+
 }  // namespace
 
+// --- which one is due
+
 Policy::PromoCandidate QVPromos::Candidate(State state, std::string_view name) {
-  const Promo& promo = *std::ranges::find(kPromos, name, &Promo::name);
+  const Promo& promo = *Find(name);
   const bool rate = name == "rate";
   return {.name = std::string(name),
           .counter = (*state).*promo.arrivals,
           .eligible = promo.eligible(state),
           .dismissals = QVJourneyFunnel::Promo_Dismissals(name),
-          .shows_lifetime = rate ? state->Rate_Asks_Made(Share_Policy(state).rate_ask_window_days)
+          .shows_lifetime = rate ? QVRating::Asks_Made(Share_Policy(state).rate_ask_window_days)
                                  : QVJourneyFunnel::Promo_Shows(name)};
 }
 
@@ -137,25 +148,51 @@ bool QVPromos::Bypasses(std::string_view name) {
 bool QVPromos::Is_Reminders_Level(int level) { return std::ranges::count(kReminderLevels, level) > 0; }
 
 void QVPromos::Open(State state, std::string_view name, PromoShare share) {
-  const auto* promo = std::ranges::find(kPromos, name, &Promo::name);
-  if (promo == std::end(kPromos)) return state->Debug("QVPromos - Open unknown: " + std::string(name));
+  const Promo* promo = Find(name);
+  if (!promo) return state->Debug("QVPromos - Open unknown: " + std::string(name));
   state->promo_break_up = 0;
   state->Record_Daily_Offer(kAnyPromo);
   QVJourneyFunnel::Promo_Shown(state, name);
   state->Keep(promo->arrivals, 0);
-  if (promo->shown_key) ZSecurePrefs::SetString(promo->shown_key, "true");
+  if (!promo->shown.empty()) Unlock(name);
   (*state).*promo->prompted = true;
   promo->open(*state, std::move(share));
   ZSecurePrefs::Save();
   state->Debug("QVPromos - shown: " + std::string(name));
 }
 
+void QVPromos::Count_Arrival(QVPreferences& state) {
+  for (const Promo& promo : kPromos) state.*promo.arrivals += 1;
+  state.promo_break_up += 1;
+}
+
+void QVPromos::Keep_Counts(const QVPreferences& state) {
+  for (const Promo& promo : kPromos) state.Keep(promo.arrivals);
+}
+
+bool QVPromos::Remote_Card_Shown_Today() { return kRemoteCard.Has(Today()); }
+
+void QVPromos::Note_Remote_Card() {
+  kRemoteCard.Set(Today(), "consumed");
+  kRemoteCard.Forget(Policy::DateStamps::Day(engine::Clock::Local().AddDays(-1)));
+  ZSecurePrefs::Save();
+}
+
+bool QVPromos::Unlocked(std::string_view name) { return Stored<std::string>(Find(name)->shown).Has(); }
+
+void QVPromos::Unlock(std::string_view name) {
+  Stored<std::string>(Find(name)->shown).Set("true");
+  ZSecurePrefs::Save();
+}
+
+// --- after a pass
+
 bool QVPromos::May_Ask_For_Rating(State state, int level, int fails, bool wall) {
   const auto* share = QVPolicyBridge::ShareFor(state);
   if (!share || !Can_Rate() || state->user_rated) return false;
   const bool available = Policy::PolicyDecisions::ShouldOfferRating(
-      share, level, wall, state->Get_Total_Play_Dates(), fails, state->Rate_Asks_Made(share->rate_ask_window_days),
-      state->last_rate_level, state->first_session, state->Days_Since_Last_Rate_Ask());
+      share, level, wall, state->Get_Total_Play_Dates(), fails, QVRating::Asks_Made(share->rate_ask_window_days),
+      state->last_rate_level, state->first_session, QVRating::Days_Since_Last_Ask());
   if (!available && state->last_rate_level == state->current_level)
     QVInterruptions::Record_Rate_Ask_Blocked(state, "same_level");
   return available;
@@ -164,7 +201,7 @@ bool QVPromos::May_Ask_For_Rating(State state, int level, int fails, bool wall) 
 bool QVPromos::May_Ask_For_Share(State state, int level) {
   return Can_Share() && Policy::PolicyDecisions::ShouldOfferMedalShare(
                             QVPolicyBridge::ShareFor(state), state->Medal_Tiers(), level, state->user_has_shared,
-                            state->share_prompt_counter, state->Last_Share_Tier(), state->first_session);
+                            state->share_prompt_counter, QVShares::Last_Tier(), state->first_session);
 }
 
 bool QVPromos::Auto_Share_Suppressed(State state) {
@@ -190,11 +227,6 @@ std::string QVPromos::Preferred_Ask(State state, bool rate, bool share) {
   if (winner.HasWinner) return std::string(winner.Key);
   QVInterruptions::Record_Suppression(winner.Reason);
   return {};
-}
-
-bool QVPromos::Zoom_Already_Held() {
-  return engine::Guard("QVPromos.Zoom_Already_Held", true,
-                       [] { return ZSecurePrefs::HasKey("promo_custom_zoom_shown"); });
 }
 
 }  // namespace QV

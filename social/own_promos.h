@@ -31,12 +31,20 @@ struct QVPromos {
 
   static void Open(State state, std::string_view name, PromoShare share = {});  // and counts that it was shown
 
+  static void Count_Arrival(QVPreferences& state);  // all wait for their turn
+  static void Keep_Counts(const QVPreferences& state);
+  static bool Remote_Card_Shown_Today();  // that of the remote configuration
+  static void Note_Remote_Card();
+
+  // --- "colors" and "zoom" are locked until their card was shown, or they were won
+  static bool Unlocked(std::string_view name);
+  static void Unlock(std::string_view name);
+
   // --- after a pass; what the phone cannot do is never asked for
   static bool May_Ask_For_Rating(State state, int level, int fails, bool wall);
   static bool May_Ask_For_Share(State state, int level);
   static bool Auto_Share_Suppressed(State state);
   static bool First_Try_Beat(State state);                               // a pass at the first try is left to itself
-  static bool Zoom_Already_Held();                                       // its card has been shown
   static std::string Preferred_Ask(State state, bool rate, bool share);  // "rate", "share", or "" for neither now
 };
 

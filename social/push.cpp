@@ -6,7 +6,6 @@
 #include "core/ddol.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "engine/app.h"
 #include "engine/deferred.h"
 #include "engine/device.h"
@@ -19,12 +18,13 @@
 #include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/interruptions.h"
-#include "progress/rules/reminders.h"
 #include "remote/client_step.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
-#include "social/rules/push_auth_status.h"
+#include "social/push_permission.h"
+#include "social/reminder_record.h"
+#include "social/rules/reminders.h"
 
 namespace QV {
 
@@ -38,9 +38,6 @@ constexpr int kShippedAskGap = 25, kShippedMaxAsks = 3;      // without a notifi
 constexpr float kSoftCardRest = 50, kSoftCardSlide = 0.6f;
 
 bool Android() { return engine::Device::Get().android(); }
-std::string_view AsksKey() { return PushAsk::AsksKey(Android()); }
-std::string_view LastAskLevelKey() { return PushAsk::LastAskLevelKey(Android()); }
-bool AlreadyRequested() { return ZSecurePrefs::GetInt("ios_one_off_dialog_state") != 0; }
 
 // When the soft card may come.
 struct SoftAskPlan {
@@ -56,13 +53,7 @@ SoftAskPlan PlanFor(const QVPreferences& state, const NotifPolicy* record) {
 
 bool SoftAskDue(const SoftAskPlan& plan, int level, int asks) {
   if (level < plan.trigger_level || asks >= plan.max_asks) return false;
-  return asks < 1 || level >= plan.level_gap + ZSecurePrefs::GetInt(LastAskLevelKey());
-}
-
-void CountAsk(int asks_before, int level) {
-  ZSecurePrefs::SetInt(AsksKey(), SaturatingAdd(asks_before, 1));
-  ZSecurePrefs::SetInt(LastAskLevelKey(), level);
-  ZSecurePrefs::Save();
+  return asks < 1 || level >= plan.level_gap + QVPushPermission::Last_Ask_Level();
 }
 
 }  // namespace
@@ -70,7 +61,7 @@ void CountAsk(int asks_before, int level) {
 // --- the launch ask
 
 void QVPush::Start_Push() {
-  if (AlreadyRequested() || !QVNotificationManager::Ask_At_Launch(qvP))
+  if (QVPushPermission::Requested() || !QVNotificationManager::Ask_At_Launch(qvP))
     SetupCloudMessaging(true);
   else
     Run(Launch_Push_Ask(this));
@@ -101,22 +92,17 @@ void QVPush::SetupCloudMessaging(bool delay_setup, std::string_view ask_point) {
   if (!qvP) return;
   qvP->Debug("QVFirebaseManager - SetupCloudMessaging");
   if (!qvP->firebase_ready || !platform::Services::Get().notifications->Exists()) return;
-  if (delay_setup && !AlreadyRequested())
+  if (delay_setup && !QVPushPermission::Requested())
     return qvP->Debug("QVFirebaseManager - SetupCloudMessaging deferred; the explainer asks");
   if (!ClientStep(qvP, "SetupCloudMessaging", Tell::DebugLog, [&] { Request_Permission(ask_point); })) return;
 
-  Guard("QVFirebaseManager.Os_Ask_Level", [this] {
-    if (ZSecurePrefs::GetInt("push_os_ask_level") < 1 && qvP->current_level > 0)
-      ZSecurePrefs::SetInt("push_os_ask_level", qvP->current_level);
-  });
-  ZSecurePrefs::SetInt("ios_one_off_dialog_state", 1);
-  ZSecurePrefs::Save();
+  QVPushPermission::Note_Request(qvP->current_level);
   Record_Push_Authorization();  // as held before the player answers; the answer is recorded later
   QVJourneyFunnel::Promo_Acted(qvP, "reminders");
 }
 
 void QVPush::Request_Permission(std::string_view ask_point) {
-  Note_Os_Ask(ask_point, !AlreadyRequested() && Os_Dialog_Possible());
+  Note_Os_Ask(ask_point, !QVPushPermission::Requested() && Os_Dialog_Possible());
   platform::Push& push = *platform::Services::Get().push;
   push.OnToken([self = Ref(this)](const std::string& token) {
     if (self) self->Token_Received(token);
@@ -155,15 +141,12 @@ bool QVPush::Os_Dialog_Possible() {
 
 void QVPush::Note_Os_Ask(std::string_view ask_point, bool dialog_shown) {
   Guard("QVFirebaseManager.Note_Os_Ask", [&] {
-    if (PushAskPoint::ShouldRecord(ZSecurePrefs::GetString("push_ask_point"), ask_point, dialog_shown)) {
-      ZSecurePrefs::SetString("push_ask_point", ask_point);
-      ZSecurePrefs::Save();
-    }
+    QVPushPermission::Note_Ask_Point(ask_point, dialog_shown);
     if (!dialog_shown) return;
     Push_Dialog_In_Flight = true;
     if (qvP->qv_ddol) qvP->qv_ddol->ignore_due_to_push_request = qvP->qv_ddol->ignoreFocus = true;
     if (ask_point != "launch") return;  // the soft card has counted itself
-    CountAsk(ZSecurePrefs::GetInt(AsksKey()), qvP->current_level);
+    QVPushPermission::Count_Ask(qvP->current_level);
     QVInterruptions::Record_Interruption(qvP);
   });
 }
@@ -173,23 +156,17 @@ void QVPush::Record_Push_Authorization() {
   Guard("QVFirebaseManager.Record_Push_Authorization", [this] {
     const bool held =
         qvP->qv_notification_manager && qvP->qv_notification_manager->Android_Has_Notification_Permission();
-    const std::string status = held                                            ? "authorized"
-                               : ZSecurePrefs::GetInt("android_push_asks") > 0 ? "denied"
-                                                                               : "not_determined";
-    qvP->push_auth_status = status;
-    qvP->push_notifications = PushAuthStatus::IsGranted(status);
-    ZSecurePrefs::SetString("push_auth_status", status);
-    ZSecurePrefs::Save();
-    qvP->Debug("QVFirebaseManager - push authorization: " + status);
+    QVPushPermission::Note_Answer(*qvP, held);
+    qvP->Debug("QVFirebaseManager - push authorization: " + qvP->push_auth_status);
     if (qvP->push_notifications) QVJourneyFunnel::Push_Permission_Granted(qvP);
     Schedule_Reminders_On_Grant();
   });
 }
 
 void QVPush::Schedule_Reminders_On_Grant() {
-  const bool wanted = PushLaunch::ScheduleRemindersOnGrant(
-      true, qvP->push_notifications, ZSecurePrefs::HasKey("reminder_24_time"),
-      ZSecurePrefs::GetInt("reminder_user_off") == 1, QVPolicyBridge::CoreFor(qvP));
+  const bool wanted =
+      PushLaunch::ScheduleRemindersOnGrant(true, qvP->push_notifications, QVReminders::Daily_Time().has_value(),
+                                           QVReminders::Turned_Off(), QVPolicyBridge::CoreFor(qvP));
   if (!wanted || !qvP->qv_notification_manager) return;
   const int hour = Schedule_Daily_Reminder("grant");
   Ensure_Streak_Reminder();
@@ -214,11 +191,12 @@ bool QVPush::Maybe_Soft_Prompt_iOS() {
   if (!qvP) return false;
   bool shown = false;
   ClientStep(qvP, "Maybe_Soft_Prompt_iOS", Tell::DebugLog, [&] {
-    if (qvP->push_notifications || !QVNotificationManager::Soft_Card_Allowed(qvP) || AlreadyRequested()) return;
+    if (qvP->push_notifications || !QVNotificationManager::Soft_Card_Allowed(qvP) || QVPushPermission::Requested())
+      return;
     const SoftAskPlan plan = PlanFor(*qvP, QVPolicyBridge::NotifFor(qvP));
-    const int level = qvP->current_level, asks = ZSecurePrefs::GetInt(AsksKey());
+    const int level = qvP->current_level, asks = QVPushPermission::Asks();
     if (!SoftAskDue(plan, level, asks) || !QVInterruptions::Push_Ask_May_Interrupt()) return;
-    CountAsk(asks, level);
+    QVPushPermission::Count_Ask(level);
     qvP->Debug("QVFirebaseManager - Maybe_Soft_Prompt_iOS showing, ask " + Text(asks + 1) + " of " +
                Text(plan.max_asks) + " at level " + Text(level));
     qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("ios_push_prompt_shown", "ios_push_prompt_shown");
@@ -233,7 +211,7 @@ void QVPush::Soft_Prompt_iOS_Call() {
   Check_QVP();
   if (!qvP) return;
   qvP->Debug("QVFirebaseManager - Soft_Prompt_iOS_Call");
-  if (AlreadyRequested()) return;
+  if (QVPushPermission::Requested()) return;
   const Ref<engine::Object> root = qvP->qv_alert_view_manager->Make_Soft_Prompt_View();
   if (!root) return;
   root->Keep();
@@ -253,22 +231,18 @@ void QVPush::Get_Android_Token() {
 
 void QVPush::Token_Received(const std::string& token) {
   ClientStep(qvP, "Token_Received", Tell::DebugLog, [&] {
-    const bool first = !ZSecurePrefs::HasKey("push_fcm");
+    const bool first = !QVPushPermission::Has_Token();
     QVTestLog::Line("FCM_TOKEN",
                     std::string("first=") + (first ? "yes" : "no") + " len=" + Text(static_cast<int>(token.size())));
     if (qvP->qv_notification_manager) qvP->qv_notification_manager->Check_Push_State(true);
     if (first) First_Token();
-    ZSecurePrefs::SetString("push_fcm", token);
-    ZSecurePrefs::SetString("push", "on");
-    ZSecurePrefs::Save();
+    QVPushPermission::Keep_Token(token);
   });
 }
 
 void QVPush::First_Token() {
-  const bool reminder_on = ZSecurePrefs::GetString("daily_reminder_state") == "on";
-  const bool turned_off = ZSecurePrefs::GetInt("reminder_user_off") == 1;  // by the player, and so it stays
   if (qvP->qv_notification_manager) {
-    if (!reminder_on && !turned_off) Schedule_Daily_Reminder("first_token");
+    if (!QVReminders::Daily_On() && !QVReminders::Turned_Off()) Schedule_Daily_Reminder("first_token");
     Ensure_Streak_Reminder();
   }
   if (!qvP->device_push_state) return;

@@ -2,23 +2,19 @@
 
 #include "core/links.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "engine/guard.h"
-#include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "platform/review.h"
 #include "platform/services.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/rules/engagement.h"
 #include "remote/policy_bridge.h"
+#include "social/rating_record.h"
 
 namespace QV {
 namespace {
 
 using engine::Guard;
-using Policy::RateRoute;
-
-constexpr const char* kSheetRequested = "rate_sheet_requested_date";
 
 platform::Review& Store_Sheet() { return *platform::Services::Get().review; }
 
@@ -31,7 +27,7 @@ void QVRateManager::Rate_App(bool player_initiated) {
     qvP->Debug("QVRateManager - Rate_App");
     QVJourneyFunnel::Offer_Taken_If_Asked(qvP, "rate");
     QVJourneyFunnel::Rated(qvP);
-    qvP->Keep(&QVPreferences::user_rated, true);
+    QVRating::Note_Rated(*qvP);
     if (!Sheet_Would_Stay_Closed(player_initiated)) return Ask_For_Sheet();
     QVJourneyFunnel::Rate_Flow_Result(qvP, "store_direct");
     Direct_Open_Android_Rate_URL();
@@ -41,14 +37,12 @@ void QVRateManager::Rate_App(bool player_initiated) {
 // The store shows it once in a while only.
 bool QVRateManager::Sheet_Would_Stay_Closed(bool player_initiated) const {
   return Guard("QVRateManager.Rate_App/route", false, [&] {
-    const int days = RateRoute::DaysSince(ZSecurePrefs::GetString(kSheetRequested), engine::Clock::Local());
-    return RateRoute::Android(QVPolicyBridge::ShareFor(qvP), player_initiated, days);
+    return Policy::RateRoute::Android(QVPolicyBridge::ShareFor(qvP), player_initiated, QVRating::Days_Since_Sheet());
   });
 }
 
 void QVRateManager::Ask_For_Sheet() {
-  ZSecurePrefs::SetString(kSheetRequested, RateRoute::Stamp(engine::Clock::Local()));
-  ZSecurePrefs::Save();
+  QVRating::Note_Sheet();
   if (!Guard("QVRateManager.Rate_App/start", [this] { InitReview(); })) return Fall_Back_To_Page();
   const auto* share = QVPolicyBridge::ShareFor(qvP);
   if (share && share->enabled && share->rate_direct_url_fallback)

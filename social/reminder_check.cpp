@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "platform/notifications.h"
@@ -12,7 +11,8 @@
 #include "remote/firebase_manager.h"
 #include "social/notification_manager.h"
 #include "social/push.h"
-#include "social/reminder_hour.h"
+#include "social/push_permission.h"
+#include "social/reminder_record.h"
 
 namespace QV {
 namespace {
@@ -24,22 +24,14 @@ constexpr float VerifyWarmSeconds = 1.5f, VerifySettleSeconds = 1.5f;
 constexpr int VerifyMaxPasses = 3;
 constexpr double VerifyStaleSeconds = 60;
 
-void Record_Schedule_Ok(int value) {  // 1 it waits, 0 it doesn't, -1 unknown
-  Guard("QVNotificationManager.Record_Schedule_Ok", [&] {
-    if (ZSecurePrefs::HasKey("push_schedule_ok") && ZSecurePrefs::GetInt("push_schedule_ok") == value) return;
-    ZSecurePrefs::SetInt("push_schedule_ok", value);
-    ZSecurePrefs::Save();
-  });
-}
-
 }  // namespace
 
 void QVNotificationManager::Request_Reminder_Verify(std::string_view why, bool force, bool rerecord_authorization) {
   if (!platform::Services::Get().notifications->Exists()) return;
   Guard("QVNotificationManager.Request_Reminder_Verify", [&] {
     const double now = Time::real_now(), since_last = verify_last_done_at < 0 ? -1 : now - verify_last_done_at;
-    if (!verify_dirty &&
-        !PushSchedule::CheckDue(!verify_ran_this_process, force, Push_State_Hint(), verify_last_auth, since_last))
+    if (!verify_dirty && !PushSchedule::CheckDue(!verify_ran_this_process, force, QVPushPermission::Push_State_Hint(),
+                                                 verify_last_auth, since_last))
       return;
     verify_dirty = true;
     verify_why = why;
@@ -71,19 +63,19 @@ engine::Routine QVNotificationManager::Reminder_Verify_Loop(Ref<QVNotificationMa
 
 bool QVNotificationManager::Verify_Pass() {
   return Guard("QVNotificationManager.Verify_Pass", false, [this] {
-    const int auth = Push_State_Hint(), pending = Verify_Read_Pending();
+    const int auth = QVPushPermission::Push_State_Hint(), pending = Verify_Read_Pending();
     if (auth != -1 && std::exchange(verify_rerecord_auth, false) && qvP->qv_firebase_manager)
       qvP->qv_push->Record_Push_Authorization_After_Answer();
-    const bool on = ZSecurePrefs::GetString("daily_reminder_state") == "on";
+    const bool on = QVReminders::Daily_On();
     const bool allowed = !Rules() || Rules()->daily_reminder_enabled;
     const auto verdict = PushSchedule::Decide(auth, pending, on, allowed);
-    verify_last_auth = Push_State_Hint();
+    verify_last_auth = QVPushPermission::Push_State_Hint();
     QVTestLog::Line("PUSH_VERIFY", "why=" + verify_why + " auth=" + Text(auth) + " pending=" + Text(pending) +
                                        " on=" + Text(on) + " policy=" + Text(allowed) + " -> " +
                                        (verdict.Reschedule ? "RESTORE" : "ok=" + Text(verdict.ScheduleOk)));
-    if (!verdict.Reschedule) return Record_Schedule_Ok(verdict.ScheduleOk), false;
-    const auto time = PushSchedule::ResolveTime(ZSecurePrefs::GetString("reminder_24_time"),
-                                                ReminderHourFor(qvP));
+    if (!verdict.Reschedule) return QVReminders::Note_Waiting(verdict.ScheduleOk), false;
+    const auto set = QVReminders::Daily_Time();
+    const auto time = set ? *set : QVReminders::Time{QVReminders::Usual_Hour(qvP)};
     Set_Daily_Reminder(time.hour, time.minute, false);
     return true;
   });
@@ -100,7 +92,7 @@ int QVNotificationManager::Verify_Read_Pending() {
 void QVNotificationManager::Verify_Record_After_Schedule() {
   Guard("QVNotificationManager.Verify_Record_After_Schedule", [this] {
     const int pending = Verify_Read_Pending();
-    Record_Schedule_Ok(pending);
+    QVReminders::Note_Waiting(pending);
     QVTestLog::Line("PUSH_VERIFY", "after restore pending=" + Text(pending) + " ok=" + Text(pending));
     if (pending == 0)
       QVReliability::Report("QVNotificationManager.Verify_Record_After_Schedule",

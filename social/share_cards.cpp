@@ -131,7 +131,7 @@ QVShareCards::Moment QVShareCards::Anniversary_Moment(State state, int years) {
 
 int QVShareCards::Years_Installed() {
   return Guard("QVShareCards.Years_Installed", 0, [] {
-    const auto installed = Policy::ParseDate(ZSecurePrefs::GetString("install_date"), "dd_MM_yyyy");
+    const auto installed = Policy::ParseDate(QVInstall::Date(), "dd_MM_yyyy");
     return installed ? Policy::TenureShare::YearsCompleted(*installed, Clock::Local()) : 0;
   });
 }

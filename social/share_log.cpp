@@ -10,6 +10,7 @@
 #include "progress/rules/challenge_links.h"
 #include "progress/rules/medals.h"
 #include "remote/policy_bridge.h"
+#include "social/own_promos.h"
 #include "social/share_manager.h"
 
 namespace QV {
@@ -45,8 +46,7 @@ std::string Phone(const QVPreferences& state) {
 std::string Asks(const QVPreferences& state) {
   return Values()("share_prompt_counter", state.share_prompt_counter)("last_share_level", state.last_share_level)(
              "promo_share_counter", state.promo_share_counter)("prompt_share_jj", state.prompt_share_jj)(
-             "user_has_shared", state.user_has_shared)("reward_granted",
-                                                       ZSecurePrefs::HasKey("promo_custom_color_shown"))
+             "user_has_shared", state.user_has_shared)("reward_granted", QVPromos::Unlocked("colors"))
       .text;
 }
 

@@ -10,14 +10,15 @@
 #include "core/links.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "engine/device.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "platform/services.h"
 #include "remote/firebase_manager.h"
+#include "social/own_promos.h"
 #include "social/rules/share_results.h"
 #include "social/share_pop_manager.h"
+#include "social/share_record.h"
 
 namespace QV {
 
@@ -28,7 +29,6 @@ using Policy::ShareDestination, Policy::ShareReward, Policy::Text;
 namespace {
 
 constexpr double kRepeatTapSeconds = 2;
-constexpr char kReward[] = "promo_custom_color_shown";
 
 PerLaunch<int> pass_share_requested_level;
 
@@ -120,18 +120,15 @@ std::string QVShareManager::Text_With_Link(std::string_view path) {
 // --- what came of it
 
 void QVShareManager::Count_Share() {
-  qvP->Keep(&QVPreferences::user_has_shared, true);
+  QVShares::Note_Shared(*qvP);
   QVJourneyFunnel::Shared(qvP);
   QVJourneyFunnel::Offer_Taken_If_Asked(qvP, "share");
   QVJourneyFunnel::Promo_Acted(qvP, "share");
-  ZSecurePrefs::SetString("shared_app_today", "shared");
-  ZSecurePrefs::Save();
 }
 
 void QVShareManager::Grant_Reward(std::string_view provenance, bool tell) {
-  if (!ShareReward::RewardIsAllowed("colour") || !ShareReward::ShouldGrant(true, ZSecurePrefs::HasKey(kReward))) return;
-  ZSecurePrefs::SetString(kReward, "true");
-  ZSecurePrefs::Save();
+  if (!ShareReward::RewardIsAllowed("colour") || !ShareReward::ShouldGrant(true, QVPromos::Unlocked("colors"))) return;
+  QVPromos::Unlock("colors");
   if (tell && qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Show_Announce_View("Colors unlocked!");
   Log_Event_Text("share_reward_granted", "provenance", provenance);
 }
@@ -150,7 +147,7 @@ void QVShareManager::Share_Result(ShareResult result, const MaybeText& target, i
     const auto code = ShareDestination::Code(target);
     Log_Share_Event("result", "stale=" + Text(stale) + " result=" + kNames[static_cast<int>(result)] + " target_raw='" +
                                   target.value_or("(null)") + "' target_code=" + std::string(code) +
-                                  " reward_already_granted=" + Text(ZSecurePrefs::HasKey(kReward)) +
+                                  " reward_already_granted=" + Text(QVPromos::Unlocked("colors")) +
                                   " reward_allowed=" + Text(ShareReward::RewardIsAllowed("colour")));
     if (result == ShareResult::Shared) {
       Count_Share();

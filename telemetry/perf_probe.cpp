@@ -85,19 +85,21 @@ void QVPerfProbe::Write_State(std::string_view why) {
     const QVPreferences& s = *qvP;
     const engine::Device& device = engine::Device::Get();
     const std::string country = QVSupabaseSync::Device_Country();
-    Write("QVSTATE|" + std::string(why) + "| version=" + device.app_version + " level=" + Text(s.current_level) +
-          " fail_count=" + Text(s.fail_count) + " fail_count_final=" + Text(s.fail_count_final) +
-          " levels_passed_today=" + Text(s.levels_passed_today) + " skips=" + Text(s.skip_level_count) +
-          " streak=" + Text(s.play_streak) + " mode=" +
-          (s.replay_mode    ? "REPLAY (nothing is recorded)"
-           : s.jj_plus_mode ? "PLUS (nothing is recorded)"
-                            : "normal") +
-          " replaying_level=" + Text(s.replaying_level) + " last_outcome=" +
-          (s.level_failed   ? "failed"
-           : s.level_passed ? "passed"
-                            : "-") +
-          " country=" + (country.empty() ? "null" : country) + " mgdRegion=" + device.region +
-          " fcm=" + (ZSecurePrefs::GetString("push_fcm").empty() ? "none" : "present"));
+    std::string line = "QVSTATE|" + std::string(why) + "| version=" + device.app_version +
+                       " level=" + Text(s.current_level) + " fail_count=" + Text(s.fail_count) +
+                       " fail_count_final=" + Text(s.fail_count_final) +
+                       " levels_passed_today=" + Text(s.levels_passed_today) + " skips=" + Text(s.skip_level_count) +
+                       " streak=" + Text(s.play_streak) + " mode=" +
+                       (s.replay_mode    ? "REPLAY (nothing is recorded)"
+                        : s.jj_plus_mode ? "PLUS (nothing is recorded)"
+                                         : "normal") +
+                       " replaying_level=" + Text(s.replaying_level) + " last_outcome=" +
+                       (s.level_failed   ? "failed"
+                        : s.level_passed ? "passed"
+                                         : "-") +
+                       " country=" + (country.empty() ? "null" : country) + " mgdRegion=" + device.region;
+    State_Asked(line);
+    Write(line);
   });
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 #include <array>
+#include <string>
 #include <string_view>
 #include <vector>
 
 #include "core/build_settings.h"
 #include "core/component.h"
+#include "core/signal.h"
 
 namespace QV {
 
@@ -14,6 +16,7 @@ class QVPerfProbe final : public QVComponent {
   static inline bool probe_enabled = Build::kMeasures;
   static inline int force_level_on_launch = Build::kMeasuredLevel;  // every measurement starts there; 0: where it is
   static inline float report_seconds = 10;
+  static inline Signal<std::string&> State_Asked;  // the line about the player, for rooms above to end
 
   static void Install(const Ref<QVPreferences>& state);  // once the player's state is loaded
   static void Mark_Input();

@@ -20,8 +20,6 @@
 #include "remote/firebase_manager.h"
 #include "remote/install_referrer_reader.h"
 #include "remote/policy_bridge.h"
-#include "social/rules/push_auth_status.h"
-#include "social/rules/push_device_state.h"
 #include "telemetry/rules/codes.h"
 #include "telemetry/rules/install_referrer.h"
 #include "telemetry/rules/sync_rules.h"
@@ -98,10 +96,6 @@ void Add_Player(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.play_streak = state->play_streak;
   row.longest_streak = state->longest_streak;
   row.skips_held = state->skip_level_count;
-  const std::string_view push =
-      Policy::PushDeviceState::Code(ZSecurePrefs::GetString("push_state"), Stored<int>("android_push_asks").Get());
-  row.push_auth_status = Policy::PushDeviceState::IsConclusive(push) ? std::string(push) : state->push_auth_status;
-  row.push_granted = Policy::PushAuthStatus::IsGranted(row.push_auth_status);
   row.att_status = Att_Status();
   row.country = QVSupabaseSync::Device_Country();
   row.device_language = Device_Language();
@@ -157,7 +151,6 @@ void Add_Play(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.input_provenance = Journal::Input_Provenance_Json();
   row.first_playable = Journal::First_Playable_Json();
   row.fps_sustained = Journal::Sustained_Fps();
-  row.push_ask_level = Stored<int>("push_os_ask_level").Get();
   row.jj_plus_mode = state->jj_plus_mode;
   row.plus_top_score = state->plus_top_score;
   row.last_plus_level = state->last_plus_level;
@@ -196,8 +189,6 @@ void Add_Journey(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.installer = platform::Services::Get().device->Installer();
   row.level_credit = Journal::Level_Credit_Json();
   row.inter_gate_no_fill = Journal::Inter_Gate_No_Fill_Total();
-  row.push_ask_point = ZSecurePrefs::GetString("push_ask_point");
-  row.push_schedule_ok = Stored<int>("push_schedule_ok", -1).Get();
   row.more_menu = More_Menu_Json();
   QVInstallReferrerReader::Persist_Pending();
   row.install_source = Policy::InstallReferrer::ForProfile(QVInstallReferrerReader::Source());
@@ -217,6 +208,7 @@ Policy::ProfileRow QVSupabaseSync::Snapshot() const {
   Guard(kSite, [&] { Add_Play(row, qvP); });
   Guard(kSite, [&] { Add_First_Day(row); });
   Guard(kSite, [&] { Add_Journey(row, qvP); });
+  Guard(kSite, [&] { Profile_Asked(row, *qvP); });
   return row;
 }
 

@@ -5,6 +5,7 @@
 #include "base/dates.h"
 #include "core/build_settings.h"
 #include "core/component.h"
+#include "core/signal.h"
 
 namespace QV {
 
@@ -22,6 +23,7 @@ class QVSupabaseSync final : public QVComponent {
   static inline std::string ProjectUrl = Build::kSyncAddress, AnonKey = Build::kSyncKey;
   static inline bool Enabled = !ProjectUrl.empty();
   static inline double Reply_Timeout = 10;  // seconds
+  static inline Signal<Policy::ProfileRow&, QVPreferences&> Profile_Asked;  // what rooms above this one know
   static constexpr std::string_view QueueKey = "sb_queue",
                                     LastSendKey = "sb_last_send", EventSeqKey = "sb_event_seq",
                                     LastLandedDayKey = "sb_last_landed_day",

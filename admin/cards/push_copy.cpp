@@ -7,10 +7,10 @@
 #include "core/preferences.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
-#include "progress/rules/punchy_push.h"
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
+#include "social/rules/punchy_push.h"
 
 namespace QV {
 namespace {

@@ -34,6 +34,7 @@
 #include "progress/rules/share_asks.h"
 #include "remote/policy_bridge.h"
 #include "social/share_manager.h"
+#include "social/share_record.h"
 
 namespace QV {
 
@@ -69,7 +70,6 @@ constexpr Vec2 kRecap{820, 192};
 constexpr float kRecapMargin = 72;  // beside its words
 constexpr float kShareY = -700, kShareAfter = 0.6f, kShareSeconds = 0.28f;
 constexpr Vec2 kShare{664, 176};
-constexpr char kShareDay[] = "pass_share_last_day", kShareOffers[] = "pass_share_offers";
 
 constexpr Stored<int> kGradesS{"grade_s_count"}, kGradesA{"grade_a_count"};
 constexpr Stored<std::string> kRecapDay{"d0_recap_shown_date"};
@@ -156,18 +156,14 @@ void PassRewards::Decide_Pass_Share() {
     const auto& feel = game->Core_Feel();
     const bool excluded = game->midnight_feel || !qvP->On_Own_Level();
     pass_share_forced = QVTesters::Forced("force_pass_share");
-    const int attempts = qvP->fail_count + 1, offers = ZSecurePrefs::GetInt(kShareOffers);
-    const std::string today = Today();
-    if (!Policy::PassShare::ShouldOffer(&feel.Policy, feel.Simple, attempts,
-                                        ZSecurePrefs::GetString(kShareDay) == today, offers, excluded,
-                                        pass_share_forced))
+    const int attempts = qvP->fail_count + 1, offers = QVShares::Pass_Offers();
+    if (!Policy::PassShare::ShouldOffer(&feel.Policy, feel.Simple, attempts, QVShares::Offered_On_Pass_Today(), offers,
+                                        excluded, pass_share_forced))
       return;
     pass_share_offered = true;
     pass_share_level = QVShareManager::Pass_Share_Offered_Level = qvP->current_level;
     if (!pass_share_forced) {
-      ZSecurePrefs::SetString(kShareDay, today);
-      ZSecurePrefs::SetInt(kShareOffers, offers + 1);
-      ZSecurePrefs::Save();
+      QVShares::Note_Pass_Offer();
       QVJourneyFunnel::Offer_Shown(qvP, "share", Policy::ShareAsk::PassButton);
     }
     QVTestLog::Line("SHARE", "pass share offered L" + Policy::Text(pass_share_level) +

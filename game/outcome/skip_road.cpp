@@ -21,6 +21,7 @@
 #include "social/google_play_services.h"
 #include "social/own_promos.h"
 #include "social/push.h"
+#include "social/share_record.h"
 
 namespace QV {
 namespace {
@@ -99,7 +100,7 @@ bool SkipRoad::Asks_To_Share_A_Medal() {
   const bool rate = QVPromos::May_Ask_For_Rating(qvP, level, fails, wall);
   const bool share = QVPromos::May_Ask_For_Share(qvP, level) && !QVPromos::Auto_Share_Suppressed(qvP);
   if (QVPromos::First_Try_Beat(qvP) || QVPromos::Preferred_Ask(qvP, rate, share) != "share") return false;
-  qvP->Note_Share_Tier(PolicyDecisions::MedalTierIndex(qvP->Medal_Tiers(), level));
+  QVShares::Note_Tier(PolicyDecisions::MedalTierIndex(qvP->Medal_Tiers(), level));
   return true;
 }
 

@@ -1,6 +1,5 @@
 #include "menu/rules/reminder_time.h"
 
-#include "base/dates.h"
 #include "base/numbers.h"
 
 namespace QV::Policy {
@@ -16,14 +15,8 @@ std::string ReminderTime::MinuteText() const {
 
 std::string ReminderTime::Text() const { return Policy::Text(Hour()) + ":" + MinuteText() + " " + std::string(AmPm()); }
 
-bool ReminderTime::TryParse(std::string_view stored, ReminderTime& time) {
-  const auto read = ParseDate(stored, "H:m");
-  if (read) time.Minutes = read->Hour() * 60 + read->Minute();
-  return read.has_value();
-}
-
-std::string ReminderTime::Stored() const {
-  return Minutes == 0 ? "10:0" : Policy::Text(Minutes / 60) + ":" + Policy::Text(Minutes % 60);
+PushSchedule::Time ReminderTime::Chosen() const {
+  return Minutes == 0 ? PushSchedule::Time{10, 0} : PushSchedule::Time{Minutes / 60, Minutes % 60};
 }
 
 }  // namespace QV::Policy

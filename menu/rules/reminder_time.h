@@ -2,6 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "social/rules/reminders.h"
+
 namespace QV::Policy {
 
 // A time of day in quarters of an hour, as twelve-hour clocks show it.
@@ -15,8 +17,8 @@ struct ReminderTime {
   std::string_view AmPm() const { return Minutes < 12 * 60 ? "am" : "pm"; }
   std::string Text() const;  // "8:00 pm"
 
-  static bool TryParse(std::string_view stored, ReminderTime& time);  // "20:0"
-  std::string Stored() const;                                         // midnight itself becomes ten o'clock
+  static ReminderTime Of(PushSchedule::Time time) { return {time.hour * 60 + time.minute}; }
+  PushSchedule::Time Chosen() const;  // midnight itself becomes ten o'clock
 };
 
 }  // namespace QV::Policy

@@ -4,11 +4,11 @@
 #include "core/card.h"
 #include "core/icons.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "menu/menu_manager.h"
 #include "menu/settings.h"
 #include "remote/firebase_manager.h"
 #include "social/notification_manager.h"
+#include "social/reminder_record.h"
 
 namespace QV {
 namespace {
@@ -47,9 +47,10 @@ Ref<engine::Object> QVRemindersPicker::Make() {
     on.Press(half.object(), [&view] { view.Toggle_AM_PM(); });
     auto& set = card.Blue("Set", "", [&view] { view.Set_Reminder(); });
     view.set_label = set.object().find_in_children<engine::Text>();
-    if (ZSecurePrefs::GetString("daily_reminder_state") == "on")
-      card.Choice("Turn_Off", "Turn Off", [&view] { view.Turn_Off_Reminder(); });
-    view.non_starter = !Policy::ReminderTime::TryParse(ZSecurePrefs::GetString("reminder_24_time"), view.time);
+    if (QVReminders::Daily_On()) card.Choice("Turn_Off", "Turn Off", [&view] { view.Turn_Off_Reminder(); });
+    const auto before = QVReminders::Daily_Time();
+    view.non_starter = !before;
+    if (before) view.time = Policy::ReminderTime::Of(*before);
     view.Set_Text();
   });
 }
@@ -71,15 +72,12 @@ void QVRemindersPicker::Toggle_AM_PM() { Step(12 * 60); }
 
 void QVRemindersPicker::Set_Reminder() {
   qvP->Menu_Tap();
-  const std::string stored = time.Stored();
-  ZSecurePrefs::SetString("reminder_24_time", stored);
-  ZSecurePrefs::SetInt("reminder_user_set", 1);
-  ZSecurePrefs::SetInt("reminder_user_off", 0);
-  ZSecurePrefs::Save();
+  const auto chosen = time.Chosen();
+  QVReminders::Choose_Time(chosen);
+  QVReminders::Wish_For();
   QVNotificationManager& reminders = *qvP->qv_notification_manager;
   if (!qvP->device_push_state) return reminders.Open_Device_Settings();
-  Policy::ReminderTime::TryParse(stored, time);
-  reminders.Set_Daily_Reminder(time.Minutes / 60, time.Minutes % 60, true);
+  reminders.Set_Daily_Reminder(chosen.hour, chosen.minute, true);
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("reminders_set", "reminders_set");
   Close_View();
 }

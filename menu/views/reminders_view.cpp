@@ -3,10 +3,10 @@
 #include "base/numbers.h"
 #include "core/card.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "engine/time.h"
 #include "remote/firebase_manager.h"
 #include "social/notification_manager.h"
+#include "social/reminder_record.h"
 
 namespace QV {
 namespace {
@@ -39,8 +39,7 @@ void QVRemindersView::Reminders_Pressed() {
   QVNotificationManager& reminders = *qvP->qv_notification_manager;
   if (qvP->qv_firebase_manager)
     qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue("reminders_selected", "variant", random_index);
-  ZSecurePrefs::SetInt("reminder_user_off", 0);
-  ZSecurePrefs::Save();
+  QVReminders::Wish_For();
   if (!reminders.Check_Push_State(false)) {  // stays until the player is back from there
     qvP->went_to_notif_device_settings = true;
     return reminders.Open_Device_Settings();

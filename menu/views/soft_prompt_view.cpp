@@ -2,10 +2,9 @@
 
 #include "core/card.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
-#include "engine/device.h"
-#include "progress/rules/reminders.h"
 #include "social/push.h"
+#include "social/push_permission.h"
+#include "social/rules/reminders.h"
 
 namespace QV {
 namespace {
@@ -27,8 +26,7 @@ Ref<engine::Object> QV_Soft_iOS_Prompt_View::Make() {
 
 void QV_Soft_iOS_Prompt_View::Allow_Pressed() {
   qvP->Menu_Tap();
-  const int level =
-      ZSecurePrefs::GetInt(Policy::PushAsk::LastAskLevelKey(engine::Device::Get().android()), qvP->current_level);
+  const int level = QVPushPermission::Last_Ask_Level(qvP->current_level);
   qvP->qv_push->SetupCloudMessaging(false, Policy::PushAskPoint::Soft(level));
   End();
 }

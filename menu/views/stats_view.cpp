@@ -65,7 +65,7 @@ void Add_Rank(Card& card, QVPreferences& state) {
 
 std::string Numbers(const Ref<QVPreferences>& state) {
   const auto* streak = QVPolicyBridge::StreakFor(state);
-  const bool zoom = QVPromos::Zoom_Already_Held();
+  const bool zoom = QVPromos::Unlocked("zoom");
   const auto started = Policy::ParseDate(ZSecurePrefs::GetString("install_date"), "dd_MM_yyyy");
   return Policy::StatsCard::Compose(
       {.RewardTarget = std::string(StreakTarget::TargetFor(streak, state->play_streak, zoom)),

@@ -66,7 +66,7 @@ void QVStreakView::Set_Streak_Str(bool skip) {
   const auto texts = today.held            ? Policy::StreakTexts::Held(days, skip)
                      : today.comeback_card ? Policy::StreakTexts::Comeback(skip)
                                            : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
-                                                                      QVPromos::Zoom_Already_Held(), skip);
+                                                                      QVPromos::Unlocked("zoom"), skip);
   Write(*title, Theme::Type::Title, texts.Title);
   streak_text->set_text(texts.Words);
   card->Arrange();

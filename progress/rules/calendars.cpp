@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "progress/rules/daily_challenge.h"
 
 namespace QV::Policy {
 namespace {
@@ -17,10 +16,6 @@ struct CellLook {
 constexpr CellLook kLooks[] = {{0.06f, 0.22f}, {0.14f, 0.5f}, {0.38f, 0.75f}, {0, 0.72f}, {0.14f, 0.7f}, {0, 0.18f}};
 
 const CellLook& LookOf(int kind) { return kLooks[kind >= 0 && kind <= 5 ? kind : 5]; }
-
-DateTime At(DateTime date, int hour, int minute) {
-  return {date.Date().ticks + hour * DateTime::kHour + minute * DateTime::kMinute};
-}
 
 }  // namespace
 
@@ -89,40 +84,6 @@ std::string PlayCalendar::SummaryFor(int days_played) {
 
 std::string_view PlayCalendar::LegendFor(bool any_level_shown) {
   return any_level_shown ? "Each square is a day, with the level you reached." : "";
-}
-
-int DailyReminder::CivilHour(int hour) { return hour < 0 || hour > 23 ? 10 : std::clamp(hour, 8, 21); }
-int DailyReminder::CivilMinute(int minute) { return minute < 0 || minute > 59 ? 0 : minute; }
-
-DateTime DailyReminder::NextFireLocal(DateTime now_local, int utc_offset_minutes, int hour, int minute,
-                                      int last_cleared_utc_day) {
-  for (int i = 0; i < 4; ++i) {
-    const DateTime candidate = At(now_local.AddDays(i), CivilHour(hour), CivilMinute(minute));
-    const DateTime utc{candidate.ticks - utc_offset_minutes * DateTime::kMinute};
-    if (candidate > now_local && DailyChallenge::State::UtcDayNumber(utc) != last_cleared_utc_day) return candidate;
-  }
-  return {};
-}
-
-DateTime DailyReminder::NextDailyOccurrence(DateTime now_local, int hour, int minute) {
-  const DateTime today = At(now_local, hour, minute);
-  return today > now_local ? today : today.AddDays(1);
-}
-
-bool DailyReminder::SharesDailySlot(bool daily_reminder_on, int daily_hour, int daily_minute, DateTime challenge_fire) {
-  return daily_reminder_on && challenge_fire != DateTime{} && challenge_fire.Hour() == daily_hour &&
-         challenge_fire.Minute() == daily_minute;
-}
-
-bool DailyReminder::DailyCarriesChallenge(DateTime now_local, int daily_hour, int daily_minute,
-                                          DateTime challenge_fire) {
-  return challenge_fire != DateTime{} && challenge_fire == NextDailyOccurrence(now_local, daily_hour, daily_minute);
-}
-
-std::string DailyReminder::BodyFor(int streak, int best, int passed_total) {
-  if (streak > 1) return Text(streak) + " in a row — today’s level is up.";
-  if (best > 2) return "Best run " + Text(best) + " days. A new level is up.";
-  return passed_total < 1 ? "Everyone gets the same level today." : "A new level, the same one for everyone.";
 }
 
 }  // namespace QV::Policy

@@ -39,17 +39,4 @@ struct PlayCalendar {
   static std::string_view LegendFor(bool any_level_shown);
 };
 
-// The daily challenge reminder, in local time. A default DateTime means "none".
-struct DailyReminder {
-  static int CivilHour(int hour);  // 8 to 21: no reminder in the night
-  static int CivilMinute(int minute);
-  static DateTime NextFireLocal(DateTime now_local, int utc_offset_minutes, int hour, int minute,
-                                int last_cleared_utc_day);
-  static DateTime NextDailyOccurrence(DateTime now_local, int hour, int minute);
-  static bool SharesDailySlot(bool daily_reminder_on, int daily_hour, int daily_minute, DateTime challenge_fire);
-  static bool DailyCarriesChallenge(DateTime now_local, int daily_hour, int daily_minute, DateTime challenge_fire);
-  static std::string BodyFor(int streak, int best, int passed_total);
-  static std::string_view ButtonLabelFor(bool on) { return on ? "REMINDER ON" : "REMIND ME"; }
-};
-
 }  // namespace QV::Policy

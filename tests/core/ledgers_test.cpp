@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/preferences.h"
+#include "social/rating_record.h"
 #include "tests/phone.h"
 
 namespace QV {
@@ -54,19 +55,19 @@ TEST_F(Ledgers, AFailCountsOnceAnAttempt) {
 }
 
 TEST_F(Ledgers, RateAsksAreRememberedByDay) {
-  EXPECT_EQ(state().Days_Since_Last_Rate_Ask(), -1);
+  EXPECT_EQ(QVRating::Days_Since_Last_Ask(), -1);
   ZSecurePrefs::SetInt("rate_asks_made", 2);  // of an install that kept no days
-  EXPECT_EQ(state().Rate_Asks_Made(30), 2);
+  EXPECT_EQ(QVRating::Asks_Made(30), 2);
   EXPECT_EQ(ZSecurePrefs::GetString("rate_ask_dates"), "06_03_2026,06_03_2026");
   phone.Set_Time(2026, 3, 16);
-  EXPECT_EQ(state().Rate_Asks_Made(10), 0);
-  EXPECT_EQ(state().Rate_Asks_Made(11), 2);
-  EXPECT_EQ(state().Days_Since_Last_Rate_Ask(), 10);
-  state().Note_Rate_Ask();
-  EXPECT_EQ(state().Days_Since_Last_Rate_Ask(), 0);
+  EXPECT_EQ(QVRating::Asks_Made(10), 0);
+  EXPECT_EQ(QVRating::Asks_Made(11), 2);
+  EXPECT_EQ(QVRating::Days_Since_Last_Ask(), 10);
+  QVRating::Note_Ask(state());
+  EXPECT_EQ(QVRating::Days_Since_Last_Ask(), 0);
   EXPECT_EQ(ZSecurePrefs::GetInt("rate_asks_made"), 3);
   ZSecurePrefs::SetString("rate_ask_dates", "garbled,01_01_2020");
-  EXPECT_EQ(state().Rate_Asks_Made(5), 1) << "what cannot be read counts as an ask";
+  EXPECT_EQ(QVRating::Asks_Made(5), 1) << "what cannot be read counts as an ask";
 }
 
 TEST_F(Ledgers, QueriesAnswerWithoutChangingAnything) {

@@ -5,6 +5,7 @@
 #include "progress/medal_label.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
+#include "social/reminder_record.h"
 #include "tests/remote/online.h"
 
 namespace QV {
@@ -65,9 +66,9 @@ TEST_F(ExperiencesTest, MidnightKeepsQuiet) {
   EXPECT_TRUE(QVMidnight::On(player()));
   EXPECT_FALSE(QVPhoenix::On(player())) << "never both";
   EXPECT_EQ(QVMidnight::Next_Level(player(), 6), 8);
-  EXPECT_TRUE(QVMidnight::Holds_Reminders(player()));
+  EXPECT_TRUE(QVReminders::Held_Back(player()));
   ZSecurePrefs::SetInt("reminder_user_set", 1);
-  EXPECT_FALSE(QVMidnight::Holds_Reminders(player()));
+  EXPECT_FALSE(QVReminders::Held_Back(player()));
   QVMidnight::Note_Active_Today(player());
   EXPECT_EQ(QVJourneyFunnel::Journey_Map().find(0)->Mt, 1);
 

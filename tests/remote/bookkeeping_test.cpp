@@ -12,7 +12,7 @@
 #include "progress/new_levels.h"
 #include "progress/player_context.h"
 #include "progress/streak.h"
-#include "social/reminder_hour.h"
+#include "social/reminder_record.h"
 
 namespace QV {
 namespace {
@@ -87,11 +87,11 @@ TEST_F(BookkeepingTest, TheComebackCardIsDueOnceADay) {
 TEST_F(BookkeepingTest, AWrongInstallHourIsRepairedOnce) {
   ZSecurePrefs::SetString("daily_reminder_state", "on");
   ZSecurePrefs::SetInt("install_hour", 9);
-  EXPECT_EQ(ReminderHourFor(state()), 9);
+  EXPECT_EQ(QVReminders::Usual_Hour(state()), 9);
   ZSecurePrefs::SetInt("install_hour", 5);
-  EXPECT_EQ(ReminderHourFor(state()), 20);
+  EXPECT_EQ(QVReminders::Usual_Hour(state()), 20);
   ZSecurePrefs::SetInt("install_hour", 5);
-  EXPECT_EQ(ReminderHourFor(state()), 5);
+  EXPECT_EQ(QVReminders::Usual_Hour(state()), 5);
 }
 
 TEST_F(BookkeepingTest, AsksAreSpacedAndTheirRefusalsCounted) {

@@ -84,15 +84,5 @@ TEST(Calendars, StartOnAMondayAndShowTwoWeeks) {
   EXPECT_EQ(PlayCalendar::DaysPlayedIn({true, true, false, true, true}, 1, 3), 2);
 }
 
-TEST(DailyReminder, FiresAtTheNextCivilTimeWithAnOpenDaily) {
-  const DateTime morning = DateTime::Of(2024, 10, 4, 9), ten = DateTime::Of(2024, 10, 4, 10);
-  EXPECT_EQ(DailyReminder::NextFireLocal(morning, 0, 10, 0, 0), ten);
-  EXPECT_EQ(DailyReminder::NextFireLocal(morning, 0, 10, 0, 20000), ten.AddDays(1));
-  EXPECT_EQ(DailyReminder::NextFireLocal(morning, 11 * 60, 10, 0, 19999), ten.AddDays(1));
-  EXPECT_EQ(DailyReminder::NextFireLocal(DateTime::Of(2024, 10, 4, 23), 0, 3, 60, 0), DateTime::Of(2024, 10, 5, 8));
-  EXPECT_TRUE(DailyReminder::DailyCarriesChallenge(morning, 10, 0, ten));
-  EXPECT_FALSE(DailyReminder::SharesDailySlot(true, 0, 0, DateTime{}));
-}
-
 }  // namespace
 }  // namespace QV::Policy

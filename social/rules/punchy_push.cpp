@@ -1,4 +1,4 @@
-#include "progress/rules/punchy_push.h"
+#include "social/rules/punchy_push.h"
 
 #include <algorithm>
 

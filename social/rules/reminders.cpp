@@ -1,9 +1,10 @@
-#include "progress/rules/reminders.h"
+#include "social/rules/reminders.h"
 
 #include <algorithm>
 
 #include "base/numbers.h"
 #include "policy/rules/core_policy.h"
+#include "progress/rules/daily_challenge.h"
 
 namespace QV::Policy {
 namespace {
@@ -35,13 +36,16 @@ PushSchedule::Verdict PushSchedule::Decide(int authorised, int pending, bool rem
 
 std::string PushSchedule::Time::Stored() const { return Text(hour) + ":" + Text(minute); }
 
-PushSchedule::Time PushSchedule::ResolveTime(std::string_view stored, int fallback_hour) {
+std::optional<PushSchedule::Time> PushSchedule::ReadTime(std::string_view stored) {
   const auto parts = Split(stored, ':');
-  if (parts.size() == 2) {
-    const auto hour = ParseInt(parts[0]), minute = ParseInt(parts[1]);
-    if (hour && minute && IsHour(*hour) && IsMinute(*minute)) return {*hour, *minute};
-  }
-  return {IsHour(fallback_hour) ? fallback_hour : 10, 0};
+  if (parts.size() != 2) return {};
+  const auto hour = ParseInt(parts[0]), minute = ParseInt(parts[1]);
+  if (!hour || !minute || !IsHour(*hour) || !IsMinute(*minute)) return {};
+  return Time{*hour, *minute};
+}
+
+PushSchedule::Time PushSchedule::ResolveTime(std::string_view stored, int fallback_hour) {
+  return ReadTime(stored).value_or(Time{IsHour(fallback_hour) ? fallback_hour : 10, 0});
 }
 
 bool PushLaunch::AskAtLaunch(bool simple_mode, const CorePolicy* core) {
@@ -66,12 +70,6 @@ bool PushLaunch::ScheduleRemindersOnGrant(bool android, bool granted, bool remin
 int PushAsk::MaxAsks(bool is_android, int policy_max_asks) {
   const int asks = std::max(policy_max_asks, 0);
   return is_android ? std::min(asks, 2) : asks;  // Android shows its dialog twice at most
-}
-
-std::string_view PushAsk::AsksKey(bool is_android) { return is_android ? "android_push_asks" : "ios_push_asks"; }
-
-std::string_view PushAsk::LastAskLevelKey(bool is_android) {
-  return is_android ? "android_push_last_ask_level" : "ios_push_last_ask_level";
 }
 
 std::string PushAskPoint::Soft(int level) { return std::string(kSoftPoint) + Text(std::clamp(level, 0, 99999)); }
@@ -104,6 +102,44 @@ bool NotificationRoute::IsStreakNotification(std::string_view id) { return id ==
 std::string_view NotificationRoute::RouteFor(bool enabled, std::string_view notification_id, bool repair_available) {
   return enabled && repair_available && IsStreakNotification(notification_id) ? "streak_repair" : "menu";
 }
+
+// --- the daily challenge's
+
+int DailyReminder::CivilHour(int hour) { return hour < 0 || hour > 23 ? 10 : std::clamp(hour, 8, 21); }
+int DailyReminder::CivilMinute(int minute) { return minute < 0 || minute > 59 ? 0 : minute; }
+
+DateTime DailyReminder::NextFireLocal(DateTime now_local, int utc_offset_minutes, int hour, int minute,
+                                      int last_cleared_utc_day) {
+  for (int i = 0; i < 4; ++i) {
+    const DateTime candidate = At(now_local.AddDays(i), CivilHour(hour), CivilMinute(minute));
+    const DateTime utc{candidate.ticks - utc_offset_minutes * DateTime::kMinute};
+    if (candidate > now_local && DailyChallenge::State::UtcDayNumber(utc) != last_cleared_utc_day) return candidate;
+  }
+  return {};
+}
+
+DateTime DailyReminder::NextDailyOccurrence(DateTime now_local, int hour, int minute) {
+  const DateTime today = At(now_local, hour, minute);
+  return today > now_local ? today : today.AddDays(1);
+}
+
+bool DailyReminder::SharesDailySlot(bool daily_reminder_on, int daily_hour, int daily_minute, DateTime challenge_fire) {
+  return daily_reminder_on && challenge_fire != DateTime{} && challenge_fire.Hour() == daily_hour &&
+         challenge_fire.Minute() == daily_minute;
+}
+
+bool DailyReminder::DailyCarriesChallenge(DateTime now_local, int daily_hour, int daily_minute,
+                                          DateTime challenge_fire) {
+  return challenge_fire != DateTime{} && challenge_fire == NextDailyOccurrence(now_local, daily_hour, daily_minute);
+}
+
+std::string DailyReminder::BodyFor(int streak, int best, int passed_total) {
+  if (streak > 1) return Text(streak) + " in a row — today’s level is up.";
+  if (best > 2) return "Best run " + Text(best) + " days. A new level is up.";
+  return passed_total < 1 ? "Everyone gets the same level today." : "A new level, the same one for everyone.";
+}
+
+// --- others
 
 DateTime NotificationSchedule::TodayAt(DateTime now, int hour, int minute) {
   return At(now, std::clamp(hour, 0, 23), std::clamp(minute, 0, 59));

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -25,7 +26,8 @@ struct PushSchedule {
   static bool CheckDue(bool first_this_process, bool force, int auth_now, int auth_at_last_check,
                        double seconds_since_last_check);
   static Verdict Decide(int authorised, int pending, bool reminder_on, bool policy_allows);
-  static Time ResolveTime(std::string_view stored, int fallback_hour);  // stored as "hour:minute"
+  static std::optional<Time> ReadTime(std::string_view stored);  // as "hour:minute"
+  static Time ResolveTime(std::string_view stored, int fallback_hour);
 };
 
 // What may be asked or scheduled around the permission to notify.
@@ -39,8 +41,12 @@ struct PushLaunch {
 
 struct PushAsk {
   static int MaxAsks(bool is_android, int policy_max_asks);
-  static std::string_view AsksKey(bool is_android);
-  static std::string_view LastAskLevelKey(bool is_android);
+  static constexpr std::string_view AsksKey(bool is_android) {
+    return is_android ? "android_push_asks" : "ios_push_asks";
+  }
+  static constexpr std::string_view LastAskLevelKey(bool is_android) {
+    return is_android ? "android_push_last_ask_level" : "ios_push_last_ask_level";
+  }
 };
 
 // Where the system's permission dialog was first shown: "launch", "settings" or "soft_L" and the level.
@@ -60,6 +66,19 @@ struct PushDedupe {
 struct NotificationRoute {
   static bool IsStreakNotification(std::string_view id);
   static std::string_view RouteFor(bool enabled, std::string_view notification_id, bool repair_available);
+};
+
+// The daily challenge reminder, in local time. A default DateTime means "none".
+struct DailyReminder {
+  static int CivilHour(int hour);  // 8 to 21: no reminder in the night
+  static int CivilMinute(int minute);
+  static DateTime NextFireLocal(DateTime now_local, int utc_offset_minutes, int hour, int minute,
+                                int last_cleared_utc_day);
+  static DateTime NextDailyOccurrence(DateTime now_local, int hour, int minute);
+  static bool SharesDailySlot(bool daily_reminder_on, int daily_hour, int daily_minute, DateTime challenge_fire);
+  static bool DailyCarriesChallenge(DateTime now_local, int daily_hour, int daily_minute, DateTime challenge_fire);
+  static std::string BodyFor(int streak, int best, int passed_total);
+  static std::string_view ButtonLabelFor(bool on) { return on ? "REMINDER ON" : "REMIND ME"; }
 };
 
 struct NotificationSchedule {
