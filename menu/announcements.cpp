@@ -10,8 +10,9 @@
 #include "menu/buttons.h"
 #include "menu/cold_launch.h"
 #include "menu/menu_manager.h"
-#include "menu/rules/new_levels.h"
+#include "progress/new_levels.h"
 #include "progress/rules/engagement.h"
+#include "progress/rules/new_levels.h"
 
 namespace QV {
 namespace {
@@ -80,10 +81,9 @@ bool Announcements::Announce_Milestone(std::string_view label, const std::string
 void Announcements::Check_New_Levels_Announcement() {
   engine::Guard("MenuManager.Check_New_Levels_Announcement", [this] {
     if (menu->cold_launch->auto_starting || !qvP->qv_alert_view_manager || Simple_Suppresses("new_levels")) return;
-    const int added = ZSecurePrefs::GetInt("new_levels_pending");
+    const int added = New_Levels_To_Announce();
     if (!Policy::NewLevels::ShouldShowNow(added > 0) || !menu->cards->Claim_Launch_Card(kNewLevelsCard)) return;
-    ZSecurePrefs::SetInt("new_levels_pending", 0);
-    ZSecurePrefs::Save();
+    New_Levels_Announced();
     menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, added] {
       alerts->Show_Announce_View(added == 1 ? "1 new level!" : Text(added) + " new levels!");
     });

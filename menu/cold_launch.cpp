@@ -229,10 +229,7 @@ void MenuLaunch::Start_By_Itself() {
 
 void MenuLaunch::Show_Left_Screen(const std::string& screen) {
   if (screen == "failed") menu->fail_screen->Level_Failed_Layout();
-  if (screen != "passed") return;
-  qvP->fail_count_final = ZSecurePrefs::GetInt("fail_count_final", 1);
-  qvP->level_first_attempt_date_final = ZSecurePrefs::GetString("level_first_attempt_date_final");
-  menu->pass_screen->Level_Passed_Layout();
+  if (screen == "passed") menu->pass_screen->Level_Passed_Layout();
 }
 
 void MenuLaunch::Log_Usage_Data() {

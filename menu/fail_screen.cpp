@@ -31,6 +31,7 @@
 #include "progress/midnight.h"
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
+#include "progress/recaps.h"
 #include "progress/rules/first_days.h"
 #include "progress/rules/launch_cards.h"
 #include "progress/rules/medals.h"
@@ -131,8 +132,7 @@ bool FailScreen::Offer_Stuck_Route() {
       QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), QVJourneyDayState::Days_Played_Index(qvP),
       QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count, QVJourneyFunnel::Days_On_Current_Level(qvP),
       false, Policy::StuckRoute::DailyAvailableFor(Daily::IsReachable(qvP), Daily::AlreadyEngagedToday()),
-      Shown_Today("stuck_route_shown_date"),
-      streak && streak->stuck_level_enabled ? streak->stuck_level_after_days : 0);
+      QVRecaps::Told(Recap::StuckRoute), streak && streak->stuck_level_enabled ? streak->stuck_level_after_days : 0);
   if (!qvP->On_Own_Level()) return false;
 
   const auto log = [this](std::string_view destination) {
@@ -143,7 +143,7 @@ bool FailScreen::Offer_Stuck_Route() {
   if (route == "clearable") {
     const int level = QVMidnight::Played_Up_To(qvP, Policy::StuckLevel::For(qvP->current_level, Daily::TodayUtcDay()));
     if (level < 1 || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout)) return false;
-    Note_Shown("stuck_route_shown_date");
+    QVRecaps::Note_Told(Recap::StuckRoute);
     qvP->pending_stuck_level = level;
     const std::string shown = Text(QVPhoenix::Shown_Level(qvP, level));
     menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, shown] {
@@ -157,7 +157,7 @@ bool FailScreen::Offer_Stuck_Route() {
   }
   if (route != "daily" || QVMidnight::On(qvP) || !menu->cards->Claim_Launch_Card(Policy::LaunchCards::FailLayout))
     return false;
-  Note_Shown("stuck_route_shown_date");
+  QVRecaps::Note_Told(Recap::StuckRoute);
   menu->cards->Come_Up([daily = menu->daily.ref()] { daily->Show_Daily_Notice_View(); });
   log("daily");
   return true;
@@ -207,13 +207,13 @@ void FailScreen::Tell_Close_Line() {
     const int level = qvP->current_level, days = QVJourneyFunnel::Days_On_Current_Level(qvP);
     const int best = QVLevelBest::Landed(level);
     const std::string line = Fail_Side_Close_Line(days, best, MedalArc::NextBoundaryFor(level));
-    if (!Policy::FailSideClose::ShouldShow(streak->fail_side_close_enabled, line, Shown_Today("fail_close_shown_date"),
+    if (!Policy::FailSideClose::ShouldShow(streak->fail_side_close_enabled, line, QVRecaps::Told(Recap::CloseLine),
                                            menu->cards->launch_card_holder != 0))
       return;
     const std::string words = FailWords{qvP, level, days}.Close(line, best);
     if (words.empty()) return;
     menu->cards->Tell(words, kToastSeconds);
-    Note_Shown("fail_close_shown_date");
+    QVRecaps::Note_Told(Recap::CloseLine);
     if (qvP->qv_firebase_manager)
       qvP->qv_firebase_manager->LogFirebaseAnalyticsEventParam("fail_side_close", "line", line);
   });
@@ -230,7 +230,7 @@ std::string FailScreen::Fail_Side_Close_Line(int days_on_level, int best_dots, i
 // --- the two lines under the ball
 
 void FailScreen::Set_Fail_Lines() {
-  const bool dated = Read_Stamp("level_first_attempt_date", qvP->level_first_attempt_date).has_value();
+  const bool dated = QVOwnLevel::Started(qvP).has_value();
   const int fails = qvP->fail_count;
   const std::string stuck = QVStickyMonkey::Menu_Fail_Line(qvP);
   const bool lines = !stuck.empty() || Guard("MenuManager.Level_Failed_Layout/fail_lines", false, [&] {
@@ -276,7 +276,7 @@ float FailScreen::Lower_End() const {
 
 void FailScreen::Set_Failed_Timestamp_Str() {
   Logged("Set_Failed_Timestamp_Str", [this] {
-    const auto started = Read_Stamp("level_first_attempt_date", qvP->level_first_attempt_date);
+    const auto started = QVOwnLevel::Started(qvP);
     if (!started) return Set_Nav_Visible(level_failed_timestamp->object(), false);
     level_failed_timestamp->set_text(Policy::ResultTexts::StartedAgo(*started, engine::Clock::Local()));
   });

@@ -38,17 +38,6 @@ void MenuComponent::Log_Event_Value(std::string_view name, std::string_view what
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue(name, what, value);
 }
 
-std::optional<Policy::DateTime> MenuComponent::Read_Stamp(const char* key, std::string& text) {
-  const auto read = DateStamps::TryParse(text);
-  if (read.Form == DateStamps::StampForm::None) return std::nullopt;
-  if (DateStamps::NeedsRewrite(read.Form)) {
-    text = DateStamps::Format(read.Moment);
-    ZSecurePrefs::SetString(key, text);
-    ZSecurePrefs::Save();
-  }
-  return read.Moment;
-}
-
 void MenuComponent::Set_Nav_Visible(const Ref<engine::Object>& object, bool visible) {
   if (object && object->active_self() != visible) object->set_active(visible);
 }

@@ -29,7 +29,6 @@ class MenuComponent : public QVComponent {
 
   bool Simple_Suppresses(std::string_view surface);  // one of Policy::SimpleSurfaces::All
   bool Simple_Held_For_Reveal(std::string_view surface);
-  std::optional<Policy::DateTime> Read_Stamp(const char* key, std::string& text);  // brings older forms up to date
 
   // A failure is only a line in the debug log.
   template <class Fn>

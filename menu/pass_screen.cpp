@@ -2,7 +2,6 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "engine/engine.h"
 #include "menu/announcements.h"
 #include "menu/arrival_cards.h"
@@ -12,6 +11,7 @@
 #include "menu/rules/result_texts.h"
 #include "menu/social_buttons.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/phoenix.h"
 #include "social/share_cards.h"
 #include "social/share_manager.h"
@@ -38,13 +38,11 @@ void PassScreen::Level_Passed_Layout() {
 // Shown again on a later day the pass still took as long as it did.
 void PassScreen::Set_Passed_Timestamp_Str() {
   Logged("Set_Passed_Timestamp_Str", [this] {
-    const auto started = Read_Stamp("level_first_attempt_date_final", qvP->level_first_attempt_date_final);
-    Set_Nav_Visible(level_passed_timestamp->object(), started.has_value());
-    if (!started) return;
-    std::string shown = ZSecurePrefs::GetString("level_passed_shown_date");
-    const auto passed = Read_Stamp("level_passed_shown_date", shown).value_or(engine::Clock::Local());
+    const auto pass = QVOwnLevel::Last_Pass(qvP);
+    Set_Nav_Visible(level_passed_timestamp->object(), pass.has_value());
+    if (!pass) return;
     const int level = QVPhoenix::Shown_Level(qvP, QVMidnight::Level_Just_Passed(qvP));
-    level_passed_timestamp->set_text(ResultTexts::PassedIn(level, *started, passed));
+    level_passed_timestamp->set_text(ResultTexts::PassedIn(level, pass->started, pass->passed));
   });
 }
 

@@ -21,6 +21,7 @@
 #include "menu/stage.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/own_level.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -89,10 +90,7 @@ void MenuPlay::Play_Own_Level() {
 }
 
 void MenuPlay::Note_First_Attempt() {
-  if (!qvP->On_Own_Level() || !qvP->level_first_attempt_date.empty()) return;
-  qvP->level_first_attempt_date = Now_Stamp();
-  qvP->Keep(&QVPreferences::level_first_attempt_date);
-  ZSecurePrefs::Save();
+  if (qvP->On_Own_Level()) QVOwnLevel::Note_Attempt(qvP);
 }
 
 bool MenuPlay::Past_The_End() {

@@ -5,8 +5,6 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
-#include "core/today.h"
 #include "engine/engine.h"
 #include "menu/announcements.h"
 #include "menu/arrival_cards.h"
@@ -16,6 +14,7 @@
 #include "progress/interruptions.h"
 #include "progress/phoenix.h"
 #include "progress/player_context.h"
+#include "progress/recaps.h"
 #include "progress/rules/first_days.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_texts.h"
@@ -51,8 +50,7 @@ void Announcements::Maybe_Show_Weekly_Recap() {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     if (qvP->level_failed || qvP->level_passed || In_Other_Mode()) return;
     if (!streak || !streak->weekly_recap_enabled || Simple_Suppresses("weekly_recap")) return;
-    const int today = Local_Day();
-    if (!WeeklyRecap::IsDue(ZSecurePrefs::GetInt("weekly_recap_shown_day"), today)) return;
+    if (QVRecaps::Told(Recap::Week)) return;
     const int levels = QVWeekGoalState::LevelsClearedTrailing(7), level = qvP->current_level;
     const auto card =
         WeeklyRecap::For(true, qvP->Days_Since_Install(), levels,
@@ -62,8 +60,7 @@ void Announcements::Maybe_Show_Weekly_Recap() {
     menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, text = Recap_Text(card)] {
       alerts->Create_Alert_View(AlertKind::Card, "Your week", text, "Nice", "weekly_recap_view");
     });
-    ZSecurePrefs::SetInt("weekly_recap_shown_day", today);
-    ZSecurePrefs::Save();
+    QVRecaps::Note_Told(Recap::Week);
   });
 }
 
@@ -72,20 +69,16 @@ void Announcements::Maybe_Show_Second_Session_Goal() {
   Guard("MenuManager.Maybe_Show_Second_Session_Goal", [this] {
     if (!qvP->qv_alert_view_manager || In_Other_Mode()) return;
     const auto now = engine::Clock::Local();
-    const std::string today = Today();
     const bool enabled = Policy::OrShipped(QVPolicyBridge::StreakFor(qvP)).second_session_card_enabled &&
                          !Simple_Suppresses("second_session");
     const int level = qvP->current_level, age = qvP->Days_Since_Install();
     const std::string goal(SecondSession::GoalFor(level, qvP->play_streak, kMedalInSight));
-    if (!SecondSession::ShouldShowCard(enabled, age, ZSecurePrefs::GetString("second_session_card_date") == today,
-                                       now.Hour(), goal))
-      return;
+    if (!SecondSession::ShouldShowCard(enabled, age, QVRecaps::Told(Recap::Tonight), now.Hour(), goal)) return;
     const Policy::Allocator::Candidate candidates[] = {SecondSession::CandidateFor(age, goal)};
     const auto decision = Policy::Allocator::Select("session_end", candidates, Ask_Limits(qvP));
     if (!decision.HasWinner) return QVInterruptions::Record_Suppression(decision.Reason);
     const int left = QVPhoenix::Shown_Level(qvP, MedalArc::NextBoundaryFor(level)) - QVPhoenix::Shown_Level(qvP, level);
-    ZSecurePrefs::SetString("second_session_card_date", today);
-    ZSecurePrefs::Save();
+    QVRecaps::Note_Told(Recap::Tonight);
     menu->cards->Tell(goal == "next_medal" ? "Tonight: " + Counted(left, "level") + " to the " +
                                                  std::string(MedalArc::NextNameFor(level)) + " medal."
                                            : SecondSession::StreakLineFor(qvP->play_streak),

@@ -4,7 +4,7 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -21,14 +21,15 @@ using Days = DailyChallenge::State::History;
 using Rules = DailyChallenge::State;
 
 // Days are UTC day numbers, 0 when unset.
-constexpr const char *kLastPassed = "daily_last_passed_day", *kPassed = "daily_passed_count", *kStreak = "daily_streak",
-                     *kBest = "daily_best_streak", *kFirstOffered = "daily_first_offered_day",
-                     *kLastEngaged = "daily_last_engaged_day", *kBase = "daily_history_base",
-                     *kHistory = "daily_history", *kAttempts = "daily_attempts", *kTriesDay = "daily_tries_day",
-                     *kTries = "daily_tries";
+constexpr Stored<int> kLastPassed{"daily_last_passed_day"}, kFirstOffered{"daily_first_offered_day"};
+constexpr Stored<int> kLastEngaged{"daily_last_engaged_day"}, kTriesDay{"daily_tries_day"};
+constexpr Stored<int> kPassed{"daily_passed_count"}, kStreak{"daily_streak"}, kBest{"daily_best_streak"};
+constexpr Stored<int> kTries{"daily_tries"};
+constexpr Stored<int> kBase{"daily_history_base"};  // the day on which the two sets begin
+constexpr Stored<std::string> kHistory{"daily_history"}, kAttempts{"daily_attempts"};
+constexpr StoredEach<std::string> kPutBy{"", "_put_by"};  // by key
 
-int Count_Of(const char* key) { return ZSecurePrefs::GetInt(key); }
-int Day_Of(const char* key) { return Stored_Day(key, Utc_Day()); }
+int Day_Of(const Stored<int>& day) { return Stored_Day(day.key(), Utc_Day()); }
 
 const Policy::StreakPolicy& Streaks(QVDailyChallengeState::State state) {
   return Policy::OrShipped(QVPolicyBridge::StreakFor(state));
@@ -40,7 +41,7 @@ int Entered_Day() {
   return entered >= 1 ? entered : Utc_Day();
 }
 
-int Tries_On(int day) { return Day_Of(kTriesDay) == day ? std::max(0, Count_Of(kTries)) : 0; }
+int Tries_On(int day) { return Day_Of(kTriesDay) == day ? std::max(0, kTries.Get()) : 0; }
 
 void Log(QVDailyChallengeState::State state, std::string_view measure) {
   if (state && state->qv_firebase_manager)
@@ -48,28 +49,29 @@ void Log(QVDailyChallengeState::State state, std::string_view measure) {
 }
 
 // Marks a day in one of the two sets; true when that changed it. Nothing is saved yet.
-bool Mark(const char* set, int base, int day) {
+bool Mark(const Stored<std::string>& set, int base, int day) {
   if (base < 1 || day < base) return false;
-  const std::string before = ZSecurePrefs::GetString(set), after = Days::Set(before, base, day);
-  if (after != before) ZSecurePrefs::SetString(set, after);
+  const std::string before = set.Get(), after = Days::Set(before, base, day);
+  if (after != before) set.Set(after);
   return after != before;
 }
 
-void Mark_And_Save(const char* set, int day) {
-  if (Mark(set, QVDailyChallengeState::History_Base(), day)) ZSecurePrefs::Save();
+void Mark_And_Save(const Stored<std::string>& set, int day) {
+  if (Mark(set, QVDailyChallengeState::History_Base(), day)) kBase.Save();
 }
 
 // A record that begins after today is put by, and taken up again once its days are back: the clock is wrong, or was.
 void Follow_The_Clock() {
-  const auto put_by = [](std::string_view key) { return std::string(key) + "_put_by"; };
-  const int base = Count_Of(kBase), other = ZSecurePrefs::GetInt(put_by(kBase)), today = Utc_Day();
+  const int base = kBase.Get(), today = Utc_Day();
+  const int other = Policy::ParseInt(kPutBy.Get(kBase.key())).value_or(0);
   if (base <= today && (other <= base || other > today)) return;
-  for (const char* key : {kBase, kHistory, kAttempts, kLastPassed, kStreak}) {
-    const std::string own = ZSecurePrefs::GetString(key);
-    ZSecurePrefs::SetString(key, ZSecurePrefs::GetString(put_by(key)));
-    ZSecurePrefs::SetString(put_by(key), own);
+  for (const auto key : {kBase.key(), kHistory.key(), kAttempts.key(), kLastPassed.key(), kStreak.key()}) {
+    const Stored<std::string> value(key);
+    const std::string own = value.Get();
+    value.Set(kPutBy.Get(key));
+    kPutBy.Set(key, own);
   }
-  ZSecurePrefs::Save();
+  kBase.Save();
 }
 
 // What was played before the sets existed is still known by its last day.
@@ -77,10 +79,10 @@ int Begin_History() {
   int base = QVDailyChallengeState::TodayUtcDay();
   for (const int known : {Day_Of(kLastPassed), Day_Of(kLastEngaged)})
     if (known >= 1) base = std::min(base, known);
-  ZSecurePrefs::SetInt(kBase, base);
-  for (const char* set : {kHistory, kAttempts}) ZSecurePrefs::DeleteKey(set);  // counted from another day, if at all
+  kBase.Set(base);
+  for (const auto& set : {kHistory, kAttempts}) set.Forget();  // counted from another day, if at all
   QVDailyChallengeState::Heal(base);
-  ZSecurePrefs::Save();
+  kBase.Save();
   return base;
 }
 
@@ -102,8 +104,8 @@ bool QVDailyChallengeState::ShouldOfferToday(State state) {
 
 void QVDailyChallengeState::Note_Offered() {
   if (Day_Of(kFirstOffered) >= 1) return;
-  ZSecurePrefs::SetInt(kFirstOffered, TodayUtcDay());
-  ZSecurePrefs::Save();
+  kFirstOffered.Set(TodayUtcDay());
+  kBase.Save();
 }
 
 void QVDailyChallengeState::Note_Engaged(State state, std::string_view measure) {
@@ -113,9 +115,9 @@ void QVDailyChallengeState::Note_Engaged(State state, std::string_view measure) 
       return;
     }
     const int today = TodayUtcDay();
-    ZSecurePrefs::SetInt(kLastEngaged, today);
-    if (Day_Of(kFirstOffered) < 1) ZSecurePrefs::SetInt(kFirstOffered, today);
-    ZSecurePrefs::Save();
+    kLastEngaged.Set(today);
+    if (Day_Of(kFirstOffered) < 1) kFirstOffered.Set(today);
+    kBase.Save();
     Note_Attempt_Day(today);
     Log(state, measure);
   });
@@ -126,9 +128,9 @@ void QVDailyChallengeState::Note_Passed_Day(int day) { Mark_And_Save(kHistory, d
 
 void QVDailyChallengeState::Note_Try() {
   const int day = Entered_Day();
-  ZSecurePrefs::SetInt(kTries, Policy::SaturatingAdd(Tries_On(day), 1));
-  ZSecurePrefs::SetInt(kTriesDay, day);
-  ZSecurePrefs::Save();
+  kTries.Set(Policy::SaturatingAdd(Tries_On(day), 1));
+  kTriesDay.Set(day);
+  kTries.Save();
 }
 
 int QVDailyChallengeState::Tries_Today() { return Tries_On(TodayUtcDay()); }
@@ -138,11 +140,11 @@ void QVDailyChallengeState::Note_Passed(State state) {
     Follow_The_Clock();
     const auto before = Read(), after = Rules::RecordPass(before, Entered_Day());
     if (after.LastPassedDay == before.LastPassedDay && after.Passed == before.Passed) return;
-    ZSecurePrefs::SetInt(kLastPassed, after.LastPassedDay);
-    ZSecurePrefs::SetInt(kPassed, after.Passed);
-    ZSecurePrefs::SetInt(kStreak, after.Streak);
-    ZSecurePrefs::SetInt(kBest, after.Best);
-    ZSecurePrefs::Save();
+    kLastPassed.Set(after.LastPassedDay);
+    kPassed.Set(after.Passed);
+    kStreak.Set(after.Streak);
+    kBest.Set(after.Best);
+    kBase.Save();
     Note_Passed_Day(after.LastPassedDay);
     Log(state, "passed");
   });
@@ -154,10 +156,7 @@ bool QVDailyChallengeState::AlreadyEngagedToday() {
 }
 
 Rules::Record QVDailyChallengeState::Read() {
-  return {.LastPassedDay = Day_Of(kLastPassed),
-          .Passed = Count_Of(kPassed),
-          .Streak = Count_Of(kStreak),
-          .Best = Count_Of(kBest)};
+  return {.LastPassedDay = Day_Of(kLastPassed), .Passed = kPassed.Get(), .Streak = kStreak.Get(), .Best = kBest.Get()};
 }
 
 int QVDailyChallengeState::History_Base() {
@@ -173,11 +172,11 @@ int QVDailyChallengeState::History_Base() {
 void QVDailyChallengeState::Heal(int base) {
   const bool passed = Mark(kHistory, base, Day_Of(kLastPassed));
   const bool entered = Mark(kAttempts, base, Day_Of(kLastEngaged));
-  if (passed || entered) ZSecurePrefs::Save();
+  if (passed || entered) kBase.Save();
 }
 
-std::string QVDailyChallengeState::History() { return ZSecurePrefs::GetString(kHistory); }
-std::string QVDailyChallengeState::Attempts() { return ZSecurePrefs::GetString(kAttempts); }
+std::string QVDailyChallengeState::History() { return kHistory.Get(); }
+std::string QVDailyChallengeState::Attempts() { return kAttempts.Get(); }
 
 int QVDailyChallengeState::Tracked_Days() {
   const int base = History_Base(), today = TodayUtcDay();

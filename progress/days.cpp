@@ -3,9 +3,10 @@
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "engine/time.h"
 #include "platform/analytics.h"
@@ -18,48 +19,40 @@ namespace {
 
 constexpr int kLastLoggedDay = 50;
 
+constexpr StoredEach<int> kAdPhasing{"", "_ad_phasing"};                // "d12": the level that day of life began with
+constexpr StoredEach<std::string> kUsageLogged{"", "_usage_log_data"};  // "d12"
+constexpr Stored<std::string> kFirstLogged{"first_session_logged"}, kFirstLoggedOn{"first_session_logged_date"};
+constexpr Stored<std::string> kReturnLogged{"d1_return_last_state"};
+constexpr Stored<int> kFirstDayMilestone{"d0_hit_level_milestone"};
+constexpr StoredEach<std::string> kOffers{"daily_"};  // by offer: "03_06_2026|2", a day and how many it has seen
+
 std::string PlayDate() { return Policy::FormatDate(engine::Clock::Local(), "MM_dd_yyyy"); }
 
-std::string Stored_Play_Dates() { return ZSecurePrefs::GetString("played_dates"); }
+std::vector<std::string> Played() {
+  const std::string dates = QVInstall::Play_Dates();
+  return dates.empty() ? std::vector<std::string>{} : Policy::Split(dates, ',');
+}
 
-void Store_Play_Dates(const std::vector<std::string>& dates) {
-  ZSecurePrefs::SetString("played_dates", Policy::Join(dates, ","));
+void Store_Played(const std::vector<std::string>& dates) {
+  QVInstall::Keep_Play_Dates(Policy::Join(dates, ","));
   ZSecurePrefs::Save();
 }
 
-std::vector<std::string> Distinct(const std::vector<std::string>& dates) {
-  std::vector<std::string> kept;
-  for (const std::string& date : dates)
-    if (!date.empty() && std::ranges::find(kept, date) == kept.end()) kept.push_back(date);
-  return kept;
-}
+std::string Day_Of_Life(int day) { return "d" + Policy::Text(day); }
 
 }  // namespace
 
-int QVPreferences::Stored_Days_Since_Install() {
-  if (!ZSecurePrefs::HasKey("install_date")) {
-    Debug("Days_Since_Install | No install date found, returning 0");
-    return 0;
-  }
-  const std::string stored = ZSecurePrefs::GetString("install_date");
-  const auto install = Policy::ParseDate(stored, "dd_MM_yyyy");
-  if (!install) {
-    Debug("Days_Since_Install | Failed to parse install date: " + stored);
-    return 0;
-  }
-  return static_cast<int>(std::max<std::int64_t>(0, engine::Clock::Local().DayNumber() - install->DayNumber()));
-}
-
+int QVPreferences::Stored_Days_Since_Install() { return QVInstall::Day_Of_Life(); }
 int QVPreferences::Days_Since_Install() { return QVJourneyDayState::Day_Of_Life(Stored_Days_Since_Install()); }
 
 void QVPreferences::Check_Day_User() { day_user = Days_Since_Install(); }
 
 void QVPreferences::Set_What_Day_Flag_User_Is() {
   Check_Day_User();
-  const std::string phasing = "d" + Policy::Text(day_user) + "_ad_phasing";
-  ad_phasing_start = ZSecurePrefs::GetInt(phasing, current_level);
-  if (!ZSecurePrefs::HasKey(phasing) && !QVJourneyDayState::Active()) {
-    ZSecurePrefs::SetInt(phasing, ad_phasing_start);
+  const std::string day = Day_Of_Life(day_user);
+  ad_phasing_start = kAdPhasing.Get(day, current_level);
+  if (!kAdPhasing.Has(day) && !QVJourneyDayState::Active()) {
+    kAdPhasing.Set(day, ad_phasing_start);
     ZSecurePrefs::Save();
   }
   first_session = day_user == 0;
@@ -67,17 +60,14 @@ void QVPreferences::Set_What_Day_Flag_User_Is() {
   if (day_user >= 1 && day_user < static_cast<int>(day_session.size())) day_session[day_user] = true;
 }
 
+// Some lists name a day twice: they are repaired.
 int QVPreferences::Get_Stored_Play_Dates() {
-  const std::string stored = Stored_Play_Dates();
-  if (stored.empty()) return 0;
-  const auto dates = Policy::Split(stored, ',');
-  const auto kept = Distinct(dates);
-  if (kept.size() != dates.size()) {
-    Store_Play_Dates(kept);
-    Debug("Get_Total_Play_Dates | repaired " + Policy::Text(static_cast<int>(dates.size() - kept.size())) +
-          " duplicate play dates");
-  }
-  return total_play_dates = stored_play_dates_count = static_cast<int>(kept.size());
+  const auto dates = Played();
+  std::vector<std::string> distinct;
+  for (const std::string& date : dates)
+    if (!date.empty() && std::ranges::find(distinct, date) == distinct.end()) distinct.push_back(date);
+  if (distinct.size() != dates.size()) Store_Played(distinct);
+  return total_play_dates = stored_play_dates_count = static_cast<int>(distinct.size());
 }
 
 int QVPreferences::Get_Total_Play_Dates() {
@@ -86,11 +76,10 @@ int QVPreferences::Get_Total_Play_Dates() {
 }
 
 bool QVPreferences::Save_Today_Play_Date() {
-  const std::string stored = Stored_Play_Dates();
-  auto dates = stored.empty() ? std::vector<std::string>{} : Policy::Split(stored, ',');
+  auto dates = Played();
   if (std::ranges::find(dates, PlayDate()) != dates.end()) return false;
   dates.push_back(PlayDate());
-  Store_Play_Dates(dates);
+  Store_Played(dates);
   Get_Total_Play_Dates();
   return true;
 }
@@ -105,39 +94,39 @@ bool QVPreferences::Reported_First_Session() {
 int QVPreferences::Reported_Day_User() { return QVJourneyDayState::Active() ? Stored_Days_Since_Install() : day_user; }
 
 int QVPreferences::Daily_Offer_Count(std::string_view offer) {
-  const auto parts = Policy::Split(ZSecurePrefs::GetString("daily_" + std::string(offer)), '|');
+  const auto parts = Policy::Split(kOffers.Get(offer), '|');
   return parts.size() == 2 && parts[0] == PlayDate() ? Policy::ParseInt(parts[1]).value_or(0) : 0;
 }
 
 void QVPreferences::Record_Daily_Offer(std::string_view offer) {
   const std::string count = Policy::Text(Daily_Offer_Count(offer) + 1);
-  ZSecurePrefs::SetString("daily_" + std::string(offer), PlayDate() + "|" + count);
+  kOffers.Set(offer, PlayDate() + "|" + count);
   ZSecurePrefs::Save();
 }
 
 void QVPreferences::Log_DN_Usage() {
   Set_What_Day_Flag_User_Is();
   if (QVJourneyDayState::Active() || !firebase_ready || !qv_firebase_manager) return;
-  const std::string day = "d" + Policy::Text(day_user), logged = day + "_usage_log_data";
+  const std::string day = Day_Of_Life(day_user);
   if (first_session) {
-    if (ZSecurePrefs::HasKey("first_session_logged")) return;
+    if (kFirstLogged.Has()) return;
     qv_firebase_manager->LogFirebaseAnalyticsEvent("d0_starts", "d0_starts");
-    ZSecurePrefs::SetString("first_session_logged", "set");
-    ZSecurePrefs::SetString("first_session_logged_date", Today());
-  } else if (day_user <= kLastLoggedDay && !ZSecurePrefs::HasKey(logged)) {
+    kFirstLogged.Set("set");
+    kFirstLoggedOn.Set(Today());
+  } else if (day_user <= kLastLoggedDay && !kUsageLogged.Has(day)) {
     rounds_played_this_session = 0;
     qv_firebase_manager->LogFirebaseAnalyticsEvent(day + "_lev_resume", day + "_lev_resume");
     qv_firebase_manager->LogFirebaseAnalyticsEventValue("day_lev_resume", "level", current_level);
-    ZSecurePrefs::SetString(logged, "set");
+    kUsageLogged.Set(day, "set");
   }
   ZSecurePrefs::Save();
 }
 
 void QVPreferences::Log_Returning_Test_Data() {
-  if (ZSecurePrefs::HasKey("d1_return_last_state")) return;
-  ZSecurePrefs::SetString("d1_return_last_state", "done");
+  if (kReturnLogged.Has()) return;
+  kReturnLogged.Set("done");
   ZSecurePrefs::Save();
-  if (ZSecurePrefs::GetInt("d0_hit_level_milestone") > 0 && qv_firebase_manager)
+  if (kFirstDayMilestone.Get() > 0 && qv_firebase_manager)
     qv_firebase_manager->LogFirebaseAnalyticsEvent("d1_hit_level_milestone", "d1_hit_level_milestone");
 }
 

@@ -117,10 +117,4 @@ template void QVPreferences::Keep(bool QVPreferences::*) const;
 template void QVPreferences::Keep(double QVPreferences::*) const;
 template void QVPreferences::Keep(std::string QVPreferences::*) const;
 
-void QVPreferences::Get_Levels_Passed_Today() {
-  const std::string key = "levels_passed_" + Today();
-  levels_passed_today = ZSecurePrefs::GetInt(key);
-  if (!ZSecurePrefs::HasKey(key)) ZSecurePrefs::SetInt(key, 0);
-}
-
 }  // namespace QV

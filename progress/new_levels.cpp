@@ -3,30 +3,41 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
-#include "menu/rules/new_levels.h"
+#include "progress/rules/new_levels.h"
 
 namespace QV {
 
 using namespace Policy;
 using engine::Guard;
 
+namespace {
+constexpr Stored<int> kLastLevelSeen{"last_level_seen"}, kToAnnounce{"new_levels_pending"};
+}
+
 void Detect_New_Levels_Once(const engine::Ref<QVPreferences>& state) {
   if (!state) return;
   Guard("Detect_New_Levels_Once", [&] {
-    const int seen = ZSecurePrefs::GetInt("last_level_seen"), last = state->last_level;
+    const int seen = kLastLevelSeen.Get(), last = state->last_level;
     const NewLevelsDetection found = NewLevels::Detect(seen, last, state->current_level);
     if (!found.Announce && !found.Stamp) return;
     const int added = NewLevels::LevelsAdded(seen, last);
-    if (found.Announce && added > 0) ZSecurePrefs::SetInt("new_levels_pending", added);
-    if (found.Stamp) ZSecurePrefs::SetInt("last_level_seen", found.StampTo);
-    ZSecurePrefs::Save();
+    if (found.Announce && added > 0) kToAnnounce.Set(added);
+    if (found.Stamp) kLastLevelSeen.Set(found.StampTo);
+    kToAnnounce.Save();
     QVTestLog::Line("NEW_LEVELS", "seen=" + Text(seen) + " last=" + Text(last) +
                                       " current=" + Text(state->current_level) +
                                       " reason=" + std::string(found.Reason) + " stamp=" + Text(found.Stamp) + "->" +
                                       Text(found.StampTo) + " announce=" + Text(found.Announce));
   });
+}
+
+int New_Levels_To_Announce() { return kToAnnounce.Get(); }
+
+void New_Levels_Announced() {
+  kToAnnounce.Set(0);
+  kToAnnounce.Save();
 }
 
 }  // namespace QV

@@ -7,5 +7,7 @@ class QVPreferences;
 
 // Levels that an update has brought, for the menu to announce.
 void Detect_New_Levels_Once(const engine::Ref<QVPreferences>& state);
+int New_Levels_To_Announce();
+void New_Levels_Announced();
 
 }  // namespace QV

@@ -1,10 +1,14 @@
 #include "progress/own_level.h"
 
+#include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/last_exit.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/reliability.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "engine/guard.h"
+#include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "progress/midnight.h"
 #include "progress/rules/pass_records.h"
@@ -12,7 +16,25 @@
 namespace QV {
 namespace {
 
+using Policy::DateStamps, Policy::Text;
 using State = QVOwnLevel::State;
+
+constexpr Stored<int> kLevel{"currentLevel"};
+constexpr Stored<std::string> kStarted{"level_first_attempt_date"};
+constexpr Stored<std::string> kPassedStarted{"level_first_attempt_date_final"}, kPassedAt{"level_passed_shown_date"};
+constexpr StoredEach<int> kPassedOn{"levels_passed_"};            // by day
+constexpr Stored<std::string> kLastCounted{"last_pass_counted"};  // day and level
+
+// Brings older forms up to date.
+std::optional<Policy::DateTime> Moment(const Stored<std::string>& stored, std::string& text) {
+  const auto read = DateStamps::TryParse(text);
+  if (read.Form == DateStamps::StampForm::None) return std::nullopt;
+  if (DateStamps::NeedsRewrite(read.Form)) {
+    stored.Set(text = DateStamps::Format(read.Moment));
+    stored.Save();
+  }
+  return read.Moment;
+}
 
 // Shown after a pass: the larger of what the journal and the live count know.
 int Attempts(int level, int fails) {
@@ -26,23 +48,38 @@ int Attempts(int level, int fails) {
 void Keep_Result(State state) {
   QVJourneyFunnel::Level_Attempt_Ended(state);
   QVJourneyFunnel::Level_Completed(state, state->current_level, state->fail_count);
-  state->fail_count_final = Attempts(state->current_level, state->fail_count);
-  state->level_first_attempt_date_final = state->level_first_attempt_date;
-  ZSecurePrefs::SetInt("fail_count_final", state->fail_count_final);
-  ZSecurePrefs::SetString("level_first_attempt_date_final", state->level_first_attempt_date_final);
-  ZSecurePrefs::SetString("level_passed_shown_date", Now_Stamp());
+  state->Keep(&QVPreferences::fail_count_final, Attempts(state->current_level, state->fail_count));
+  state->Keep(&QVPreferences::level_first_attempt_date_final, state->level_first_attempt_date);
+  kPassedAt.Set(Now_Stamp());
 }
 
 void Count_Today(State state) {
   const std::string today = Today();
   const int level = state->current_level;
-  if (!Policy::PassCount::ShouldCount(ZSecurePrefs::GetString("last_pass_counted"), today, level)) return;
+  if (!Policy::PassCount::ShouldCount(kLastCounted.Get(), today, level)) return;
   state->Get_Levels_Passed_Today();
-  ZSecurePrefs::SetInt("levels_passed_" + today, ++state->levels_passed_today);
-  ZSecurePrefs::SetString("last_pass_counted", Policy::PassCount::Stamp(today, level));
+  kPassedOn.Set(today, ++state->levels_passed_today);
+  kLastCounted.Set(Policy::PassCount::Stamp(today, level));
 }
 
 }  // namespace
+
+void QVOwnLevel::Load(State state) {
+  state->current_level = kLevel.Get();
+  if (state->current_level >= 1) return;
+  if (kLevel.Has())
+    QVReliability::Report("QVPreferences.Set_Prefs",
+                          "currentLevel read back as " + Text(state->current_level) + "; flooring to 1");
+  kLevel.Set(state->current_level = 1);
+}
+
+void QVOwnLevel::Note_Attempt(State state) {
+  if (state->level_first_attempt_date.empty()) state->Keep(&QVPreferences::level_first_attempt_date, Now_Stamp());
+}
+
+std::optional<Policy::DateTime> QVOwnLevel::Started(State state) {
+  return Moment(kStarted, state->level_first_attempt_date);
+}
 
 void QVOwnLevel::Passed(State state) {
   engine::Guard("QVOwnLevel.Passed", [&] { Keep_Result(state); });
@@ -54,12 +91,25 @@ void QVOwnLevel::Passed(State state) {
 // The next level's first attempt begins with its first Play, which may be tomorrow's.
 void QVOwnLevel::Move_To(State state, int level) {
   Failed_Last = false;
-  state->current_level = level;
-  ZSecurePrefs::SetInt("currentLevel", level);
+  kLevel.Set(state->current_level = level);
   state->Keep(&QVPreferences::fail_count, 0);
   state->Keep(&QVPreferences::level_first_attempt_date, "");
   QVLastExit::Set_Screen("");  // it told of the level before
   ZSecurePrefs::Save();
+}
+
+std::optional<QVOwnLevel::Times> QVOwnLevel::Last_Pass(State state) {
+  const auto started = Moment(kPassedStarted, state->level_first_attempt_date_final);
+  if (!started) return std::nullopt;
+  std::string passed = kPassedAt.Get();
+  return Times{*started, Moment(kPassedAt, passed).value_or(engine::Clock::Local())};
+}
+
+int QVOwnLevel::Passed_On(Policy::DateTime day) { return kPassedOn.Get(DateStamps::Day(day)); }
+
+void QVPreferences::Get_Levels_Passed_Today() {
+  levels_passed_today = kPassedOn.Get(Today());
+  if (!kPassedOn.Has(Today())) kPassedOn.Set(Today(), 0);
 }
 
 }  // namespace QV

@@ -1,4 +1,8 @@
 #pragma once
+#include <optional>
+#include <string>
+
+#include "base/dates.h"
 #include "core/launch.h"
 #include "engine/ref.h"
 
@@ -6,14 +10,26 @@ namespace QV {
 
 class QVPreferences;
 
-// How the player's own level is left behind. What that changes is written here and nowhere else, at once.
+// The level the player stands at: since when, and how it is left behind.
 struct QVOwnLevel {
   using State = const engine::Ref<QVPreferences>&;
 
-  static void Passed(State state);              // the current one: its result, what the day counts, and the next level
+  static void Load(State state);
+  static void Note_Attempt(State state);  // the first one starts its clock
+  static std::optional<Policy::DateTime> Started(State state);
+
+  // --- left behind. All that changes is written at once
+  static void Passed(State state);              // its result, what the day counts, and the next level
   static void Move_To(State state, int level);  // also skipped to, restored or jumped to: that counts no pass
 
   static inline PerLaunch<bool> Failed_Last;  // its last attempt, whatever was played since
+
+  // --- after a pass
+  struct Times {
+    Policy::DateTime started, passed;
+  };
+  static std::optional<Times> Last_Pass(State state);  // none when its start is not known
+  static int Passed_On(Policy::DateTime day);          // levels
 };
 
 }  // namespace QV

@@ -13,6 +13,7 @@
 #include "journal/first_session_state.h"
 #include "policy/rules/game_look.h"
 #include "progress/new_levels.h"
+#include "progress/own_level.h"
 #include "remote/experiment_arms.h"
 #include "remote/install_referrer_reader.h"
 #include "social/rules/reminders.h"
@@ -55,15 +56,7 @@ void Compare_Versions(P& state, Launch) {
   ZSecurePrefs::SetString("install_version", running);
 }
 
-void Read_Level(P& state, Launch) {
-  const bool stored = ZSecurePrefs::HasKey("currentLevel");
-  state.current_level = ZSecurePrefs::GetInt("currentLevel");
-  if (state.current_level >= 1) return;
-  if (stored)
-    QVReliability::Report("QVPreferences.Set_Prefs",
-                          "currentLevel read back as " + Policy::Text(state.current_level) + "; flooring to 1");
-  ZSecurePrefs::SetInt("currentLevel", state.current_level = 1);
-}
+void Read_Level(P& state, Launch) { QVOwnLevel::Load(&state); }
 void Detect_New_Levels(P& state, Launch) { Detect_New_Levels_Once(&state); }
 void Read_Passed_Today(P& state, Launch) { state.Get_Levels_Passed_Today(); }
 
@@ -73,7 +66,7 @@ void Forget_Todays_Interstitials(P&, Launch) {
 
 void Count_Session(P& state, Launch launch) {
   const bool counted = ZSecurePrefs::HasKey("user_session_count");
-  state.first_session = counted ? ZSecurePrefs::GetString("install_date") == Today() : launch.first;
+  state.first_session = counted ? QVInstall::Date() == Today() : launch.first;
   state.user_session_count = Policy::SaturatingAdd(ZSecurePrefs::GetInt("user_session_count"), 1);
   ZSecurePrefs::SetInt("user_session_count", state.user_session_count);
 }
@@ -117,11 +110,6 @@ void Keep_Collapsible_Id(P& state, Launch) {
   if (!ZSecurePrefs::HasKey("ads_collapsible_id"))
     ZSecurePrefs::SetString("ads_collapsible_id", engine::Random::Guid());
   state.ads_collapsible_id = ZSecurePrefs::GetString("ads_collapsible_id");
-}
-
-void Read_Final_Fails(P& state, Launch) {
-  state.fail_count_final = ZSecurePrefs::GetInt("fail_count_final", 1);
-  if (!ZSecurePrefs::HasKey("fail_count_final")) ZSecurePrefs::SetInt("fail_count_final", 1);
 }
 
 void Keep_Challenge_Reminder(P&, Launch) {
@@ -188,7 +176,8 @@ const LoadStep kSteps[] = {
     {"AdFreeTime", &P::adFreeTime, "0", Plain, Read},
     {"heartSystemTimeOut", &P::heartSystemTimeOut, "120", Plain, Read},
     {"fail_count", &P::fail_count, "0"},
-    {"fail_count_final", Read_Final_Fails},
+    {"fail_count_final", &P::fail_count_final, "1"},
+    {"level_first_attempt_date_final", &P::level_first_attempt_date_final, "", Plain, Read},
     {"play_streak", &P::play_streak, "0"},
     {"last_rate_level", &P::last_rate_level, "0", Plain, Read},
     {"jj_3d_mode", &P::jj_3d_mode, "no", YesNo},

@@ -1,13 +1,13 @@
 #include "progress/week_goal_state.h"
 
-#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/own_level.h"
 #include "progress/rules/week_goal.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
@@ -21,8 +21,8 @@ using State = QVWeekGoalState::State;
 
 constexpr int kReward = 200;    // XP
 constexpr int kLastNewDay = 7;  // of life
-constexpr const char *kStartDay = "week_goal_start_day", *kStartLevel = "week_goal_start_level",
-                     *kMetDay = "week_goal_met_day";
+constexpr Stored<int> kStartDay{"week_goal_start_day"}, kStartLevel{"week_goal_start_level"};
+constexpr Stored<int> kMetDay{"week_goal_met_day"};
 
 // A new player's target is a level, counted from where the week began: from the current one it would run away.
 WeekGoal::Goal Goal_Now(State state, int start_level) {
@@ -31,13 +31,11 @@ WeekGoal::Goal Goal_Now(State state, int start_level) {
                        QVWeekGoalState::LevelsClearedTrailing(7), QVWeekGoalState::LevelsClearedTrailing(28));
 }
 
-bool Week_Is_Over() {
-  return WeekGoal::WindowIsOver(Stored_Day(kStartDay, Local_Day()), Local_Day());
-}
+bool Week_Is_Over() { return WeekGoal::WindowIsOver(Stored_Day(kStartDay.key(), Local_Day()), Local_Day()); }
 
 void Reward(State state, const WeekGoal::Goal& goal, int today) {
-  ZSecurePrefs::SetInt(kMetDay, today);
-  ZSecurePrefs::Save();
+  kMetDay.Set(today);
+  kStartDay.Save();
   if (WeekGoal::RewardIsAllowed("xp")) state->Award_XP(kReward, "week_goal_met");
   if (state->qv_firebase_manager)
     state->qv_firebase_manager->LogFirebaseAnalyticsEventParam("week_goal_met", "basis", goal.Basis);
@@ -47,10 +45,8 @@ void Reward(State state, const WeekGoal::Goal& goal, int today) {
 
 int QVWeekGoalState::LevelsClearedTrailing(int days) {
   int levels = 0;
-  for (int back = 0; back < days; ++back) {
-    const std::string day = Policy::DateStamps::Day(engine::Clock::Local().AddDays(-back));
-    levels = Policy::SaturatingAdd(levels, ZSecurePrefs::GetInt("levels_passed_" + day));
-  }
+  for (int back = 0; back < days; ++back)
+    levels = Policy::SaturatingAdd(levels, QVOwnLevel::Passed_On(engine::Clock::Local().AddDays(-back)));
   return levels;
 }
 
@@ -61,7 +57,7 @@ bool QVWeekGoalState::Enabled(State state) {
 bool QVWeekGoalState::Is_Achieved(State state) {
   if (!state) return false;
   return Guard("QVWeekGoalState.Is_Achieved", false, [&] {
-    const int start_level = Week_Is_Over() ? state->current_level : ZSecurePrefs::GetInt(kStartLevel);
+    const int start_level = Week_Is_Over() ? state->current_level : kStartLevel.Get();
     const auto goal = Goal_Now(state, start_level);
     return WeekGoal::IsAchieved(goal, WeekGoal::ProgressFor(goal, start_level, state->current_level));
   });
@@ -72,14 +68,14 @@ std::string QVWeekGoalState::LabelFor(State state) {
   return Guard("QVWeekGoalState.LabelFor", std::string(), [&] {
     const int today = Local_Day();
     if (Week_Is_Over()) {
-      ZSecurePrefs::SetInt(kStartDay, WeekGoal::WeekStartDayFor(today));
-      ZSecurePrefs::SetInt(kStartLevel, state->current_level);
-      ZSecurePrefs::Save();
+      kStartDay.Set(WeekGoal::WeekStartDayFor(today));
+      kStartLevel.Set(state->current_level);
+      kStartDay.Save();
     }
-    const int start_level = ZSecurePrefs::GetInt(kStartLevel);
+    const int start_level = kStartLevel.Get();
     const auto goal = Goal_Now(state, start_level);
     const int progress = WeekGoal::ProgressFor(goal, start_level, state->current_level);
-    if (WeekGoal::IsMet(goal, progress) && Stored_Day(kMetDay, today) < Stored_Day(kStartDay, today))
+    if (WeekGoal::IsMet(goal, progress) && Stored_Day(kMetDay.key(), today) < Stored_Day(kStartDay.key(), today))
       Reward(state, goal, today);
     return WeekGoal::BadgeFor(goal, progress);
   });

@@ -5,6 +5,7 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/card.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
 #include "engine/deferred.h"
@@ -66,7 +67,7 @@ void Add_Rank(Card& card, QVPreferences& state) {
 std::string Numbers(const Ref<QVPreferences>& state) {
   const auto* streak = QVPolicyBridge::StreakFor(state);
   const bool zoom = QVPromos::Unlocked("zoom");
-  const auto started = Policy::ParseDate(ZSecurePrefs::GetString("install_date"), "dd_MM_yyyy");
+  const auto started = Policy::ParseDate(QVInstall::Date(), "dd_MM_yyyy");
   return Policy::StatsCard::Compose(
       {.RewardTarget = std::string(StreakTarget::TargetFor(streak, state->play_streak, zoom)),
        .RewardDays = StreakTarget::DaysRemaining(streak, state->play_streak, zoom),

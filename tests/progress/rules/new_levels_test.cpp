@@ -1,4 +1,4 @@
-#include "menu/rules/new_levels.h"
+#include "progress/rules/new_levels.h"
 
 #include <gtest/gtest.h>
 
