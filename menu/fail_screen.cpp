@@ -53,11 +53,6 @@ constexpr float kToastSeconds = 4, kLinesLift = 60, kLinesBelowStroke = 24;
 constexpr float kWordFirst = 6, kWordThen = 7;  // seconds until the encouragement changes
 
 bool Android() { return engine::Device::Get().android(); }
-bool Shown_Today(const char* key) { return ZSecurePrefs::GetString(key) == Today(); }
-void Note_Shown(const char* key) {
-  ZSecurePrefs::SetString(key, Today());
-  ZSecurePrefs::Save();
-}
 
 // Numbers are the player's own count of the levels.
 struct FailWords {
