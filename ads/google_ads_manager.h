@@ -50,6 +50,7 @@ class QVGoogleAdsManager final : public QVComponent {
   int current_interstitial_ad_counter = 0;  // natural breaks since the last one
   void Count_Break();
   void Set_Breaks(int breaks);
+  static void Forget_Todays_Interstitials();
   void Load_GAD_Interstitials();
   // True: a paid or house one comes up, and its end answers, once. False: no answer comes.
   bool Show_GAD_Interstitial(bool show_using_counter, AdDone then);

@@ -118,6 +118,8 @@ bool InterstitialAds::Show_House_Interstitial(AdDone then) {
   return shown;
 }
 
+void QVGoogleAdsManager::Forget_Todays_Interstitials() { kInterstitialsToday.Set(0); }
+
 void InterstitialAds::Note_Shown() {
   engine::Guard("QVGoogleAdsManager.Note_Interstitial_Shown", [this] {
     QVJourneyFunnel::Note_Interstitial_Shown();

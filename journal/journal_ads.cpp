@@ -118,6 +118,7 @@ void QVJourneyFunnel::Ad_Shown(State state, std::string_view format) {
 }
 
 int QVJourneyFunnel::Ads_Shown(std::string_view format) { return kShown.Get(format); }
+int QVJourneyFunnel::Ads_Abandoned() { return kAbandoned.Get(); }
 
 void QVJourneyFunnel::Ad_Closed(State) {
   Guard("QVJourneyFunnel.Ad_Closed", [] {

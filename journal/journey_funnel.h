@@ -118,6 +118,7 @@ struct QVJourneyFunnel {
   static int Ad_Revenue_Precision();
   static void Ad_Shown(State state, std::string_view format);
   static int Ads_Shown(std::string_view format);  // ever
+  static int Ads_Abandoned();
   static void Ad_Closed(State state);
   static bool Ad_In_Progress();
   static void Check_Abandoned_Ad(State state);

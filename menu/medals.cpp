@@ -5,7 +5,7 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "journal/journey_funnel.h"
@@ -32,7 +32,7 @@ namespace {
 using engine::Ease, engine::Guard, engine::Tween;
 using Policy::EarlyMilestone, Policy::MedalArc, Policy::Text;
 
-constexpr const char* kFirstMedal = "l15_ceremony_fired";
+constexpr Stored<std::string> kFirstMedal{"l15_ceremony_fired"};
 constexpr float kArrives = 0.75f, kArrivesFrom = 5, kPulse = 2.25f, kPulseSeconds = 0.2f, kPulseHold = 0.3f;
 constexpr int kTooLate = 16;  // the first medal is not celebrated beyond this level
 
@@ -63,7 +63,7 @@ void Burst_Behind(engine::Object& slot) {
 }
 
 void Store_First_Medal(std::string_view how) {
-  ZSecurePrefs::SetString(kFirstMedal, how);
+  kFirstMedal.Set(how);
   ZSecurePrefs::Save();
 }
 
@@ -79,7 +79,7 @@ void MenuMedals::Check_Medals() {
 
 void MenuMedals::Celebrate_First_Medal() {
   const int level = qvP->current_level;
-  bool fired = ZSecurePrefs::HasKey(kFirstMedal);
+  bool fired = kFirstMedal.Has();
   if (Simple_Held_For_Reveal("medal_ceremony")) {
     if (fired || !EarlyMilestone::ShouldFire(level, false)) return;
     Store_First_Medal("pre");
@@ -102,8 +102,7 @@ void MenuMedals::Celebrate_First_Medal() {
 void MenuMedals::Show_Medal_Won() {
   const int arc = MedalArc::ArcIndexFor(qvP->current_level);
   if (arc < 0 || MedalArc::Boundaries[arc] != qvP->current_level) return;
-  Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(qvP->current_level),
-                                  "NEW MEDAL!");
+  Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(qvP->current_level), "NEW MEDAL!");
   Animate_Medal();
 }
 

@@ -5,7 +5,7 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "engine/guard.h"
 #include "menu/buttons.h"
@@ -50,11 +50,16 @@ void MenuReplay::Enter_Replay(int level) {
 
 void MenuReplay::Leave_Special_Modes() { qvP->Choose_Attempt(Whose::OwnLevel); }
 
+static void Count_Replay() {
+  constexpr Stored<int> kStarted{"replays_started"};
+  kStarted.Raise();
+  kStarted.Save();
+}
+
 void MenuReplay::Begin_Replay(int level) {
   engine::Guard("MenuManager.Begin_Replay", [&] {
     if (level < 1 || level > qvP->last_level) return;
-    ZSecurePrefs::SetInt("replays_started", Policy::SaturatingAdd(ZSecurePrefs::GetInt("replays_started"), 1));
-    ZSecurePrefs::Save();
+    Count_Replay();
     Enter_Replay(level);
     Log_Event("replaying_levels");
     menu->play->Play_Pressed(false);
@@ -62,8 +67,7 @@ void MenuReplay::Begin_Replay(int level) {
 }
 
 void MenuReplay::Choose_Replay(int level) {
-  ZSecurePrefs::SetInt("replays_started", ZSecurePrefs::GetInt("replays_started") + 1);
-  ZSecurePrefs::Save();
+  Count_Replay();
   Enter_Replay(level);
   qvP->qv_alert_view_manager->Show_Toast("You're Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)),
                                          2);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ads/advertising_manager.h"
+#include "ads/google_ads_manager.h"
 #include "ads/rules/offer_algorithms.h"
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
@@ -72,7 +73,7 @@ bool MenuStreak::Count_Streak_Day() {
 
   today = QVStreak::Count_Today(qvP);
   if (today.missed > 0) streak_repair_for = today.missed;
-  if (today.counted) ZSecurePrefs::SetInt("total_inters_shown_today", 0);
+  if (today.counted) QVGoogleAdsManager::Forget_Todays_Interstitials();
   Update_Streak_Icon_State();
   if (today.counted) {
     Update_Streak_Leaderboard();

@@ -6,7 +6,7 @@
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "game/outcome/rules/fail_cinematic.h"
@@ -18,7 +18,7 @@ namespace {
 using engine::Guard;
 using Policy::FailAdapt, Policy::Text;
 
-constexpr const char* kStreakKey = "fail_skip_streak";
+constexpr Stored<int> kSkipStreak{"fail_skip_streak"};
 enum Counter { Zoomed, Skipped, QuickRetries, Quits, Adapted };  // in the order of LevelCurve::FailUxKeys
 
 struct Memory {
@@ -39,9 +39,8 @@ void QVFailAdapt::Session_Reset() {
 }
 
 float QVFailAdapt::Damp(const Policy::CorePolicy* core) {
-  return Guard("QVFailAdapt.Damp", 1.0f, [&] {
-    return FailAdapt::Damp(core, ZSecurePrefs::GetInt(kStreakKey), memory->session_long, memory->session_quits);
-  });
+  return Guard("QVFailAdapt.Damp", 1.0f,
+               [&] { return FailAdapt::Damp(core, kSkipStreak.Get(), memory->session_long, memory->session_quits); });
 }
 
 void QVFailAdapt::Fail_Planned(const Policy::CorePolicy* core, bool zoomed, float final_cut, bool adapted) {
@@ -68,10 +67,10 @@ void QVFailAdapt::Fail_Cut() {
   memory->cut_at = engine::Time::real_now();
   if (!memory->fail_long) return;
   Guard("QVFailAdapt.Fail_Cut", [] {
-    const int old = ZSecurePrefs::GetInt(kStreakKey);
+    const int old = kSkipStreak.Get();
     const int streak = FailAdapt::NextSkipStreak(old, true, memory->fail_skipped);
     if (streak != old) {
-      ZSecurePrefs::SetInt(kStreakKey, streak);
+      kSkipStreak.Set(streak);
       ZSecurePrefs::Save();
     }
     QVTestLog::Line("FAIL_ADAPT", std::string("long fail ") + (memory->fail_skipped ? "skipped" : "watched") +
@@ -82,7 +81,8 @@ void QVFailAdapt::Fail_Cut() {
 
 void QVFailAdapt::Attempt_Started(State state) {
   Guard("QVFailAdapt.Attempt_Started", [&] {
-    if (memory->fail_at >= 0 && memory->cut_at >= 0 && FailAdapt::IsQuickRetry(memory->fail_zoomed, Since(memory->cut_at)))
+    if (memory->fail_at >= 0 && memory->cut_at >= 0 &&
+        FailAdapt::IsQuickRetry(memory->fail_zoomed, Since(memory->cut_at)))
       ++memory->counted[QuickRetries];
     memory->fail_at = memory->cut_at = -1;
     Flush(state);
@@ -108,6 +108,5 @@ void QVFailAdapt::Flush(State state) {
     memory->counted = {};
   });
 }
-
 
 }  // namespace QV

@@ -6,7 +6,7 @@
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "engine/guard.h"
 #include "policy/rules/journey_day.h"
@@ -18,7 +18,7 @@ using engine::Guard;
 using Policy::JourneyDay, Policy::Text;
 
 constexpr int kLive = -1;
-constexpr const char* kKey = "admin_journey_day";
+constexpr Stored<int> kStage{"admin_journey_day", kLive};
 
 PerLaunch<std::optional<int>> known_stage;  // nothing: not read yet
 
@@ -38,8 +38,7 @@ bool QVJourneyDayState::Allowed() { return QVTesters::Compiled_On; }
 int QVJourneyDayState::Stage() {
   if (!Allowed()) return kLive;
   if (!*known_stage)
-    known_stage = Guard("QVJourneyDayState.Stage", kLive,
-                        [] { return JourneyDay::Normalise(ZSecurePrefs::GetInt(kKey, kLive)); });
+    known_stage = Guard("QVJourneyDayState.Stage", kLive, [] { return JourneyDay::Normalise(kStage.Get()); });
   return **known_stage;
 }
 
@@ -76,9 +75,9 @@ bool QVJourneyDayState::Set_Stage(State state, int stage) {
   stage = JourneyDay::Normalise(stage);
   const bool stored = Guard("QVJourneyDayState.Set_Stage", [&] {
     if (stage == kLive) {
-      ZSecurePrefs::DeleteKey(kKey);
+      kStage.Forget();
     } else {
-      ZSecurePrefs::SetInt(kKey, stage);
+      kStage.Set(stage);
       QVTesters::Touch();
     }
     ZSecurePrefs::Save();

@@ -4,7 +4,7 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -24,7 +24,8 @@ namespace {
 using engine::Guard;
 using Policy::DerozedArodiv, Policy::Text;
 
-constexpr const char *kExperiment = "phoenix717", *kArm = "phoenix", *kRestDayKey = "phoenix_rest_shown_day";
+constexpr const char *kExperiment = "phoenix717", *kArm = "phoenix";
+constexpr Stored<std::string> kRestDay{"phoenix_rest_shown_day"};
 
 TesterOverride tester{"QVPhoenix.Override", "QVPhoenix.Set_Override", "admin_phoenix_override"};
 
@@ -76,7 +77,7 @@ bool QVPhoenix::Rest_Card_Due(State state) {
 void QVPhoenix::Show_Rest_Card(State state) {
   if (!state || !state->qv_alert_view_manager) return;
   Guard("QVPhoenix.Show_Rest_Card", [&] {
-    ZSecurePrefs::SetString(kRestDayKey, Today());
+    kRestDay.Set(Today());
     ZSecurePrefs::Save();
     state->qv_alert_view_manager->Create_Alert_View(
         AlertKind::Card, "YOUR WALL IS WAITING",
@@ -90,7 +91,7 @@ void QVPhoenix::Rest_Keep_Pressed(State state) {
   Guard("QVPhoenix.Rest_Keep_Pressed", [&] { Log(state, "keep"); });
 }
 
-bool QVPhoenix::Rest_Shown_Today() { return ZSecurePrefs::GetString(kRestDayKey) == Today(); }
+bool QVPhoenix::Rest_Shown_Today() { return kRestDay.Get() == Today(); }
 
 QVPhoenix::Push_Copy QVPhoenix::Day2_Push_Copy(State state) {
   if (!state || !DerozedArodiv::Day2Push(On(state), Rest_Shown_Today())) return {};

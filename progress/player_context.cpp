@@ -4,7 +4,6 @@
 
 #include "ads/rules/allocator.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "engine/device.h"
 #include "engine/guard.h"
 #include "journal/journey_funnel.h"
@@ -43,7 +42,7 @@ void ReadInto(PlayerContext& context, QVPreferences& state) {
   context.SessionSeconds = QVJourneyFunnel::Current_Level_Seconds(state);
   context.SkipsHeld = state.skip_level_count;
   context.FullscreenAdsThisSession = state.inter_ads_this_session;
-  context.AdsAbandoned = ZSecurePrefs::GetInt("ads_abandoned_total");
+  context.AdsAbandoned = QVJourneyFunnel::Ads_Abandoned();
   const int away = QVJourneyFunnel::Seconds_Away();
   context.SecondsSinceLastSession = away == INT_MAX ? 0 : away;
 }

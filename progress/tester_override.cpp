@@ -1,6 +1,6 @@
 #include "progress/tester_override.h"
 
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/testers.h"
 #include "engine/guard.h"
 #include "remote/experiment_arms.h"
@@ -13,7 +13,7 @@ std::string TesterOverride::Value() {
   if (!Allowed()) return "";
   if (!*known_)
     known_ = engine::Guard(read_site_, std::string(),
-                           [&] { return std::string(normalise_(ZSecurePrefs::GetString(key_))); });
+                           [&] { return std::string(normalise_(Stored<std::string>(key_).Get())); });
   return **known_;
 }
 
@@ -28,9 +28,9 @@ bool TesterOverride::Store(std::string_view value) {
   return engine::Guard(write_site_, [&] {
     value = normalise_(value);
     if (value.empty()) {
-      ZSecurePrefs::DeleteKey(key_);
+      Stored<std::string>(key_).Forget();
     } else {
-      ZSecurePrefs::SetString(key_, value);
+      Stored<std::string>(key_).Set(value);
       QVTesters::Touch();
     }
     ZSecurePrefs::Save();

@@ -9,7 +9,7 @@
 #include "core/ddol.h"
 #include "core/logged.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
@@ -28,15 +28,17 @@ using engine::Guard;
 using platform::OwnScore;
 using Policy::LevelScore, Policy::PlayGamesIds, Policy::Text;
 
-constexpr const char *kRestoring = "fetch_gc_score", *kReverified = "achievements_reverified_716",
-                     *kUnanswered = "Restore_Unanswered", *kFailed = "Couldn't restore right now.\nTry again later.";
+constexpr const char *kRestoring = "fetch_gc_score", *kUnanswered = "Restore_Unanswered",
+                     *kFailed = "Couldn't restore right now.\nTry again later.";
 constexpr float kOverlaySeconds = 10, kLastReply = 12, kRestoredSeconds = 2;
 
 platform::Games& Service() { return *platform::Services::Get().games; }
 
-bool Stamped(std::string_view achievement) { return ZSecurePrefs::HasKey(achievement); }
+constexpr Stored<std::string> kReverified{"achievements_reverified_716"};
+
+bool Stamped(std::string_view achievement) { return Stored<std::string>(achievement).Has(); }
 void Stamp(std::string_view achievement) {
-  ZSecurePrefs::SetString(achievement, "awarded");
+  Stored<std::string>(achievement).Set("awarded");
   ZSecurePrefs::Save();
 }
 
@@ -234,8 +236,8 @@ void QVGooglePlayServices::Award_Reached_Achievements() {
 
 // Once an install: older versions stamped what the service had refused.
 void QVGooglePlayServices::Reverify_Awarded_Achievements() {
-  if (ZSecurePrefs::HasKey(kReverified)) return;
-  ZSecurePrefs::SetString(kReverified, "done");
+  if (kReverified.Has()) return;
+  kReverified.Set("done");
   ZSecurePrefs::Save();
   Report_Reached_Achievements(false, "reverify");
 }

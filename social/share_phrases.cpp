@@ -4,7 +4,7 @@
 
 #include "base/numbers.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/core_policy.h"
@@ -16,7 +16,7 @@ namespace {
 using engine::Random;
 using Policy::SharePhrases, Policy::Text;
 
-constexpr char kLast[] = "share_phrase_last";
+constexpr Stored<std::string> kLast{"share_phrase_last"};
 
 std::vector<std::string> All(QVSharePhrases::State state) { return SharePhrases::All(QVPolicyBridge::CoreFor(state)); }
 
@@ -40,10 +40,9 @@ SharePhrases::Pick QVSharePhrases::Next(State state) {
     if (admin_pick == kNone) return SharePhrases::None();
     if (admin_pick >= 0) return Forced(state, admin_pick);
     const int holdout = Random::Range(0, 100), edgy = Random::Range(0, 100), index = Random::Range(0, 100000);
-    const auto pick =
-        SharePhrases::Choose(QVPolicyBridge::CoreFor(state), holdout, edgy, index, ZSecurePrefs::GetString(kLast));
+    const auto pick = SharePhrases::Choose(QVPolicyBridge::CoreFor(state), holdout, edgy, index, kLast.Get());
     if (pick == SharePhrases::None()) return pick;
-    ZSecurePrefs::SetString(kLast, pick.Id);
+    kLast.Set(pick.Id);
     ZSecurePrefs::Save();
     return pick;
   });

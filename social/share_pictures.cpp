@@ -6,7 +6,7 @@
 #include "core/ddol.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/device.h"
 #include "engine/engine.h"
 #include "platform/services.h"
@@ -26,7 +26,7 @@ namespace {
 
 constexpr float kSettle = 0.1f, kUntilPreview = 0.8f;  // before a screenshot, and after it
 constexpr float kUsualCoverAndroid = 0.62f, kUsualCover = 0.45f, kLeastCover = 0.2f, kMostCover = 0.8f;
-constexpr char kCover[] = "share_sheet_cover_pm";
+constexpr Stored<int> kCover{"share_sheet_cover_pm"};
 
 double Now() { return engine::Time::real_now(); }
 
@@ -202,7 +202,7 @@ float QVShareManager::Sheet_Cover_Expected() {
   const float usual = engine::Device::Get().android() ? kUsualCoverAndroid : kUsualCover;
   if (measured_sheet_cover > 0) return measured_sheet_cover;
   return Guard("QVShareManager.Sheet_Cover_Expected", usual, [&] {
-    const float stored = static_cast<float>(ZSecurePrefs::GetInt(kCover)) / 1000;
+    const float stored = static_cast<float>(kCover.Get()) / 1000;
     return stored < kLeastCover || stored > kMostCover ? usual : *measured_sheet_cover = stored;
   });
 }
@@ -211,7 +211,7 @@ void QVShareManager::Remember_Sheet_Cover(float cover) {
   constexpr float kSame = 0.005f;
   if (std::fabs(cover - measured_sheet_cover) < kSame) return;
   measured_sheet_cover = cover;
-  ZSecurePrefs::SetInt(kCover, Policy::RoundHalfEven(cover * 1000));
+  kCover.Set(Policy::RoundHalfEven(cover * 1000));
   ZSecurePrefs::Save();
 }
 
