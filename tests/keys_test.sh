@@ -7,28 +7,14 @@ set -u
 raw_yet="
 menu/announcements.cpp
 menu/cold_launch.cpp
-menu/medals.cpp
 menu/more_menu.cpp
-menu/replay.cpp
 menu/settings.cpp
-menu/streak.cpp
-progress/fail_adapt.cpp
-progress/interruptions.cpp
-progress/journey_day_state.cpp
 progress/jump_ahead.cpp
 progress/ledgers.cpp
-progress/phoenix.cpp
-progress/player_context.cpp
 progress/sticky_monkey.cpp
-progress/tester_override.cpp
-social/google_play_services.cpp
 social/share_cards.cpp
-social/share_phrases.cpp
-social/share_pictures.cpp
 "
 shared_yet="
-ads_abandoned_total
-total_inters_shown_today
 "
 
 sources=$(find ads app core game journal menu progress remote social telemetry -name '*.cpp' -o -name '*.h' |
