@@ -1,5 +1,6 @@
 #include "tests/player/trial.h"
 
+#include <algorithm>
 #include <charconv>
 #include <optional>
 #include <string>
@@ -7,11 +8,15 @@
 
 #include "base/numbers.h"
 #include "game/mechanics/ek/rules/ek_ladder.h"
+#include "game/mechanics/gear/rules/gear_ladder.h"
+#include "game/mechanics/gv/rules/gv_ladder.h"
 #include "game/mechanics/kk/rules/kk_ladder.h"
 #include "game/mechanics/pp/rules/pp_ladder.h"
+#include "game/mechanics/thread/rules/thread_ladder.h"
 #include "game/mechanics/ww/rules/ww_ladder.h"
 #include "game/mechanics/yv/rules/yv_board.h"
 #include "game/mechanics/yv/rules/yv_ladder.h"
+#include "game/mechanics/ze/rules/ze_ladder.h"
 #include "game/rules/classic_level.h"
 
 namespace player {
@@ -34,6 +39,8 @@ bool Read(std::string_view text, std::vector<float>& values) {
     if (!Read(one, values.emplace_back())) return false;
   return true;
 }
+
+bool Read(std::string_view text, std::string& value) { return value = text, true; }
 
 template <class Value>
 bool Read(std::string_view text, std::optional<Value>& value) {
@@ -75,6 +82,8 @@ void Board_Columns(Level& level, const Column& column) {
       named("blanks", ring.Blanks);
       named("blankSizes", ring.BlankSizes);
     });
+  if constexpr (requires { level.Feeds[0].Count; })
+    each(level.Feeds, [](auto& feed, const auto& named) { named("count", feed.Count); });
   if constexpr (requires { level.Lanes[0].Pace; })
     each(level.Lanes, [](auto& lane, const auto& named) {
       named("count", lane.Count);
@@ -94,6 +103,93 @@ bool Try_In(int source, std::string_view changes) {
     Board_Columns(*level, column);
   });
   if constexpr (requires { level->Lanes; }) level->Spacing = static_cast<float>(QV::Policy::YVBoard::Resolve(*level));
+  return read;
+}
+
+// speed=3,beads=oo..o
+bool Try_Snake(int source, std::string_view changes) {
+  using Ladder = QV::Policy::GVLadder;
+  Ladder::On_Trial().reset();
+  auto& level = Ladder::On_Trial().emplace(Ladder::For(source));
+  return Change(changes, [&](const auto& column) {
+    column("beads", level.Beads);
+    column("pitch", level.Pitch);
+    column("start", level.Start);
+    column("speed", level.Speed);
+    column("vary", level.SpeedVary);
+    column("every", level.SpeedEvery);
+    column("reverse", level.ReverseEvery);
+    column("stop", level.StopEvery);
+    column("size", level.Size);
+  });
+}
+
+// Without some of its parts, counted from 0 before any leaves.
+template <class Part>
+std::vector<Part> Without(const std::vector<Part>& parts, const std::vector<float>& which) {
+  std::vector<Part> rest;
+  for (std::size_t i = 0; i < parts.size(); ++i)
+    if (std::ranges::find(which, static_cast<float>(i)) == which.end()) rest.push_back(parts[i]);
+  return rest;
+}
+
+// Of each chamber and each of its rotors and stops: speed0.1=50,spokes1.0=0:90,ride0.0=2; without=2 leaves a chamber out
+bool Try_Maze(int source, std::string_view changes) {
+  using Ladder = QV::Policy::ZELadder;
+  std::optional<Ladder::Spec> spec;
+  for (const auto& rows : {Ladder::ByHandRows(), Ladder::DesignedRows()})
+    for (const auto& row : rows)
+      if (row.n == source) spec.emplace(row);
+  std::vector<float> without;
+  const bool read = spec && Change(changes, [&](const auto& column) {
+    column("without", without);
+    for (std::size_t c = 0; c < spec->chambers.size(); ++c) {
+      const auto named = [&](const char* name, std::size_t i, auto& field) {
+        column(name + std::to_string(c) + "." + std::to_string(i), field);
+      };
+      auto& chamber = spec->chambers[c];
+      for (std::size_t i = 0; i < chamber.Rotors.size(); ++i) {
+        named("speed", i, chamber.Rotors[i].Speed);
+        named("spokes", i, chamber.Rotors[i].Spokes);
+      }
+      for (std::size_t i = 0; i < chamber.Path.size(); ++i) named("ride", i, chamber.Path[i].Ride);
+    }
+  });
+  if (!read) return false;
+  spec->chambers = Without(spec->chambers, without);
+  Ladder::On_Trial() = Ladder::Row(*spec);
+  return true;
+}
+
+// Of each part, as they stand: speed2=90; without=3:4 leaves parts out
+bool Try_Climb(int source, std::string_view changes) {
+  using Ladder = QV::Policy::GearLadder;
+  Ladder::on_trial.reset();
+  Ladder::Level level = Ladder::For(source);
+  std::vector<Ladder::Part> parts = level.Parts();
+  std::vector<float> without;
+  const bool read = Change(changes, [&](const auto& column) {
+    column("pace", level.Pace);
+    column("spin", level.Spin);
+    column("without", without);
+    for (std::size_t i = 0; i < parts.size(); ++i) column("speed" + std::to_string(i), parts[i].Speed);
+  });
+  level.Set_Parts(Without(parts, without));
+  Ladder::on_trial = level;
+  return read;
+}
+
+// tempo=0.8: whatever moves takes a quarter longer
+bool Try_Thread(int source, std::string_view changes) {
+  using Ladder = QV::Policy::ThreadLadder;
+  Ladder::on_trial.reset();
+  auto& level = Ladder::on_trial.emplace(Ladder::For(source));
+  double tempo = 1;
+  const bool read = Change(changes, [&](const auto& column) { column("tempo", tempo); });
+  for (auto& part : level.Parts) {
+    part.Speed *= tempo;
+    part.Period /= tempo;
+  }
   return read;
 }
 
@@ -125,6 +221,14 @@ bool Try(const JJ2Ladder::Row& row, std::string_view changes) {
       return Try_In<QV::Policy::EKLadder>(row.Source, changes);
     case JJ2Ladder::Mechanic::YV:
       return Try_In<QV::Policy::YVLadder>(row.Source, changes);
+    case JJ2Ladder::Mechanic::GV:
+      return Try_Snake(row.Source, changes);
+    case JJ2Ladder::Mechanic::ZE:
+      return Try_Maze(row.Source, changes);
+    case JJ2Ladder::Mechanic::VV:
+      return Try_Climb(row.Source, changes);
+    case JJ2Ladder::Mechanic::T77:
+      return Try_Thread(row.Source, changes);
     default:
       return false;
   }

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <initializer_list>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -120,6 +121,7 @@ struct GearLadder {
 
   static constexpr int kLevels = 100;
   static const Level& For(int level);  // the table's own
+  static inline std::optional<Level> on_trial{};  // while values are tried out: played in place of every level
   static const std::vector<Level>& Levels();
   static std::span<const std::string_view> Chapters();  // of ten levels each
 

@@ -39,7 +39,9 @@ const std::vector<GearLadder::Level>& GearLadder::Levels() {
   return levels;
 }
 
-const GearLadder::Level& GearLadder::For(int level) { return Levels()[std::clamp(level, 1, kLevels) - 1]; }
+const GearLadder::Level& GearLadder::For(int level) {
+  return on_trial ? *on_trial : Levels()[std::clamp(level, 1, kLevels) - 1];
+}
 
 std::span<const std::string_view> GearLadder::Chapters() { return kChapters; }
 

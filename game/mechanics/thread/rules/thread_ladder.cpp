@@ -10,7 +10,9 @@ using Part = ThreadLadder::Part;
 
 int ThreadLadder::Level::Goals() const { return int(std::ranges::count(Parts, ThreadLadder::Kind::Goal, &Part::Kind)); }
 
-ThreadLadder::Level ThreadLadder::For(int level) { return ThreadLadderRows::Row(std::clamp(level, 1, kLevels)); }
+ThreadLadder::Level ThreadLadder::For(int level) {
+  return on_trial ? *on_trial : ThreadLadderRows::Row(std::clamp(level, 1, kLevels));
+}
 
 Part ThreadLadder::Peg(double x, double y) { return {.Kind = Kind::Peg, .X = x, .Y = y}; }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -58,6 +59,7 @@ struct ThreadLadder {
                                                              "spoke",  "mover", "breath"};
 
   static Level For(int level);  // the nearest one that exists
+  static inline std::optional<Level> on_trial{};  // while values are tried out: played in place of every level
 
   static Part Peg(double x, double y);
   static Part Goal(double x, double y);
