@@ -114,7 +114,7 @@ TEST_F(Continue, ARefusalCutsAtOnceAndNoTapSkipsTheOffer) {
 // own test fails them. A maze offers nothing.
 TEST_F(Continue, EveryKindOfBoardIsPlayedOnAndPassed) {
   service().exists = true;
-  for (const int level : {35, 88, 121, 82, 62, 98, 151, 55}) {
+  for (const int level : {35, 88, 121, 82, 139, 98, 151, 55}) {
     phone.Launch(Phone::kToMenu);
     for (int tries = 0; tries < 20 && !(table && Failed()); ++tries) {
       Begin(level);

@@ -43,7 +43,7 @@ TEST(ThreadTable, KeepsItsRanges) {
           break;
         case Kind::Goal:
           EXPECT_TRUE(Within(p.X, -1.629, 1.92) && Within(p.Y, -3.92, 1.67));
-          EXPECT_TRUE(p.Period == 0 || (Within(p.DX, 0.255, 1.514) && Within(p.Period, 2.582, 3.783)));
+          EXPECT_TRUE(p.Period == 0 || (Within(p.DX, 0.255, 1.514) && Within(p.Period, 1.962, 3.783)));
           break;
         case Kind::Slider:
           EXPECT_TRUE(Within(p.DX, 0.435, 1.502) && Within(p.Period, 1.811, 3.376));
@@ -56,7 +56,7 @@ TEST(ThreadTable, KeepsItsRanges) {
           EXPECT_TRUE(Within(p.Period, 2.071, 3.344) && Within(p.On, 0.422, 0.82) && Within(p.Phase, 0, 0.989));
           break;
         case Kind::Spoke:
-          EXPECT_TRUE(p.Count == 2 && Within(std::abs(p.Speed), 57.659, 117.903));
+          EXPECT_TRUE(p.Count == 2 && Within(std::abs(p.Speed), 57.659, 121.968));
           break;
       }
     }

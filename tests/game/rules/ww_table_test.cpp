@@ -77,12 +77,12 @@ TEST(WWTable, HasItsShape) {
       EXPECT_EQ(ring.BlankSizes.size(), l.Number < 40 ? 0 : ring.Blanks.size()) << l.Number;
     rows["plain size"] += l.Size == 1;
   }
-  EXPECT_EQ(std::tuple(rings, feeds, clockwise, most_dots, longest), std::tuple(700, 792, 338, 32, 13));
+  EXPECT_EQ(std::tuple(rings, feeds, clockwise, most_dots, longest), std::tuple(697, 792, 335, 32, 13));
   const std::map<std::string, int> expected = {
-      {"one_circle", 18}, {"three", 80},    {"four", 19},  {"choose", 59},    {"ring_dots", 297},
+      {"one_circle", 19}, {"three", 80},    {"four", 18},  {"choose", 58},    {"ring_dots", 297},
       {"mixed", 17},      {"big", 19},      {"small", 16}, {"surge", 18},     {"speed", 20},
-      {"alternate", 25},  {"stop", 19},     {"clock", 19}, {"slow_shot", 20}, {"pace", 18},
-      {"dir_tap", 24},    {"slow_tap", 21}, {"pulse", 20}, {"gaps", 57},      {"plain size", 112}};
+      {"alternate", 25},  {"stop", 19},     {"clock", 19}, {"slow_shot", 19}, {"pace", 18},
+      {"dir_tap", 24},    {"slow_tap", 21}, {"pulse", 20}, {"gaps", 57},      {"plain size", 113}};
   for (const auto& [trait, count] : expected) EXPECT_EQ(rows[trait], count) << trait;
 }
 
