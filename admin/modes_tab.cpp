@@ -34,7 +34,7 @@ void QVAdminTestingView::Draw_Modes_Tab(Page& page) {
 }
 
 const Policy::CorePolicy& QVAdminTestingView::Core() const {
-  return Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP));
+  return Policy::OrShipped(QVPolicyBridge::CoreFor(qvP));
 }
 
 void QVAdminTestingView::Draw_Choice(Page& page, const TesterChoice& choice) {

@@ -14,7 +14,7 @@
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/ad_policies.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/launch.h"
 #include "progress/interruptions.h"
 #include "progress/midnight.h"
 #include "progress/play_time_manager.h"
@@ -44,7 +44,7 @@ void QVAdvertisingManager::OnEnable() {
 
 int QVAdvertisingManager::Att_Trigger_Level() {
   return engine::Guard("QVAdvertisingManager.Att_Trigger_Level", qvP->ios_tracking_trigger_level, [&] {
-    return Policy::AttAtLaunch::TriggerLevel(Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).att_at_launch,
+    return Policy::AttAtLaunch::TriggerLevel(Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::LaunchCore>(qvP)).att_at_launch,
                                              qvP->ios_tracking_trigger_level);
   });
 }

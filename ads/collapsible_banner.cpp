@@ -65,7 +65,7 @@ CollapsibleBanner::Verdict BannerAds::Collapsible_Decision(bool& forced) const {
     verdict = {true, "tester_forced"};
   }
   if (verdict.Allowed &&
-      Policy::PassShare::HoldsCollapsible(QVPolicyBridge::CoreFor(qvP), QVAdvertisingManager::Held_For_Pass_Share)) {
+      Policy::PassShare::HoldsCollapsible(QVPolicyBridge::CoreFor<Policy::SharingCore>(qvP), QVAdvertisingManager::Held_For_Pass_Share)) {
     forced = false;
     verdict = {false, "pass_share"};
   }

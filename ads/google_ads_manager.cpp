@@ -20,7 +20,6 @@
 #include "journal/journey_funnel.h"
 #include "platform/ads.h"
 #include "platform/services.h"
-#include "policy/rules/core_policy.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
@@ -39,7 +38,7 @@ constexpr Unit kUnits[] = {{"banner", Build::kBannerUnit},
 
 struct MediationChoice {
   bool made = false;
-  Policy::CorePolicy core;
+  Policy::MediationCore core;
   Policy::Mediation::Decision decision;
 };
 PerLaunch<MediationChoice> mediation;
@@ -125,8 +124,8 @@ void QVGoogleAdsManager::Decide_Mediation() {
   if (std::exchange(mediation->made, true)) return;
   auto& decision = mediation->decision;
   Guard("QVGoogleAdsManager.Decide_Mediation", [&] {
-    const auto* core = QVPolicyBridge::CoreFor(qvP);
-    mediation->core = core ? *core : QVPolicyBridge::CoreForAssignment();
+    const auto* core = QVPolicyBridge::CoreFor<Policy::MediationCore>(qvP);
+    mediation->core = core ? *core : QVPolicyBridge::CoreForAssignment<Policy::MediationCore>();
     decision = Policy::Mediation::Decide(mediation->core, QVInstall::Id(), engine::Device::Get().ios());
   });
   engine::Log("QVGoogleAdsManager - mediation " + decision.Label() + " bucket=" + Text(decision.Bucket) +

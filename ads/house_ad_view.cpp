@@ -112,7 +112,7 @@ void QVHouseAdView::Apply_Artwork() {
 
 void QVHouseAdView::Start_Countdown() {
   if (!corner) return;
-  close_left = Policy::HouseAds::CloseAfterSeconds(QVPolicyBridge::CoreFor(qvP), format);
+  close_left = Policy::HouseAds::CloseAfterSeconds(QVPolicyBridge::CoreFor<Policy::HouseAdsCore>(qvP), format);
   Show_Countdown();
 }
 

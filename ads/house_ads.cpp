@@ -10,7 +10,6 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
-#include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
 #include "progress/tester_override.h"
 #include "remote/firebase_manager.h"
@@ -78,12 +77,12 @@ std::string QVHouseAds::Creative_For(State, std::string_view format) {
 
 std::string QVHouseAds::Mode_For(State state, std::string_view format) {
   if (HouseAds::HouseOnly(Override(), Override_Allowed())) return "house_only";
-  return std::string(HouseAds::ModeFor(QVPolicyBridge::CoreFor(state), format));
+  return std::string(HouseAds::ModeFor(QVPolicyBridge::CoreFor<Policy::HouseAdsCore>(state), format));
 }
 
 std::string QVHouseAds::Promo_For(State state, std::string_view format) {
   const std::string chosen = Promo_Override(format);
-  return chosen.empty() ? std::string(HouseAds::PromoFor(QVPolicyBridge::CoreFor(state), format)) : chosen;
+  return chosen.empty() ? std::string(HouseAds::PromoFor(QVPolicyBridge::CoreFor<Policy::HouseAdsCore>(state), format)) : chosen;
 }
 
 int QVHouseAds::Next_Creative_Turn() {

@@ -19,7 +19,7 @@
 #include "platform/notifications.h"
 #include "platform/services.h"
 #include "policy/rules/ad_policies.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/launch.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/midnight.h"
@@ -67,7 +67,7 @@ void QVRoot::OnStart() {
 // The configuration client is not running yet: the cached record decides.
 void QVRoot::Show_Launch_Logo() {
   engine::Guard("QVDDOL.Show_Launch_Logo", [] {
-    const Policy::CorePolicy core = QVPolicyBridge::CoreForAssignment();
+    const Policy::LaunchCore core = QVPolicyBridge::CoreForAssignment<Policy::LaunchCore>();
     if (core.launch_logo_handover) QVLaunchLogo::Show(core.launch_logo_handover_seconds);
   });
 }

@@ -9,7 +9,7 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/rules/core_feel.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/play.h"
 #include "progress/journey_day_state.h"
 #include "progress/midnight.h"
 #include "remote/experiment_arms.h"
@@ -29,7 +29,7 @@ void DotGameManager::Resolve_Core_Feel() {
     if (midnight_feel) QVMidnight::Note_Active_Today(qvP);
     const bool simple = QVExperiments::Simple_Mode(qvP);
     const int day = midnight_feel ? 0 : QVJourneyDayState::Days_Played_Index(qvP);
-    core_feel = std::make_shared<Policy::CoreFeel>(Policy::CoreFeel::For(simple, QVPolicyBridge::CoreFor(qvP), day));
+    core_feel = std::make_shared<Policy::CoreFeel>(Policy::CoreFeel::For(simple, QVPolicyBridge::CoreFor<Policy::PlayCore>(qvP), day));
     if (!QVTestLog::On()) return;
     const auto& f = *core_feel;
     using Policy::Text;
@@ -86,7 +86,7 @@ float DotGameManager::Level_Progress_After_Landing() const {
 
 float DotGameManager::Enlarge_Scale() {
   return engine::Guard("DotGameManager.Enlarge_Scale", kUsualEnlarge, [&] {
-    return Policy::EnlargeOnLand::Scale(enlarge_scale_designed, QVPolicyBridge::CoreFor(qvP));
+    return Policy::EnlargeOnLand::Scale(enlarge_scale_designed, QVPolicyBridge::CoreFor<Policy::PlayCore>(qvP));
   });
 }
 

@@ -7,7 +7,7 @@
 #include "game/outcome/iso_view.h"
 #include "game/outcome/rounds_run.h"
 #include "game/rules/level_override.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/mechanics.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
@@ -52,7 +52,7 @@ void DotGameManager::Prep_Level_Data() {
 
 std::string DotGameManager::JJ2_Mechanics_Off() {
   return engine::Guard("DotGameManager.JJ2_Mechanics_Off", std::string(),
-                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor(qvP)).jj2_mechanics_off; });
+                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP)).jj2_mechanics_off; });
 }
 
 void DotGameManager::Prep_JJ2_Level(int level) {

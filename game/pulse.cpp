@@ -5,7 +5,7 @@
 
 #include "core/preferences.h"
 #include "engine/time.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/feel.h"
 #include "policy/rules/frame_pacing.h"
 #include "remote/policy_bridge.h"
 
@@ -63,7 +63,7 @@ float QVFrameSmooth::Rotation_Dt(Ref<QVPreferences> state) {
     smooth.sampled_frame = engine::Time::frame();
     smooth.step = smooth.smoother.Push(engine::Time::delta());
   }
-  const auto* core = QVPolicyBridge::CoreFor(state);
+  const auto* core = QVPolicyBridge::CoreFor<Policy::FeelCore>(state);
   return core && !core->smooth_rotation ? engine::Time::delta() : smooth.step;
 }
 

@@ -12,7 +12,6 @@
 #include "menu/promotions.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
@@ -66,7 +65,7 @@ bool MenuPromotions::Maybe_Ask_For_Rating_Or_Share() {
     const Passed pass = Last_Pass(qvP, *share);
     const std::vector<int> medals = qvP->Medal_Tiers();
     const int share_level = Policy::SimpleSurfaces::ShareAskLevelFor(
-        QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), medals, pass.level, QVShares::Last_Tier() >= 0);
+        QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), medals, pass.level, QVShares::Last_Tier() >= 0);
     const bool rate = QVPromos::May_Ask_For_Rating(qvP, pass.level, pass.fails, pass.wall);
     const bool may_share = May_Ask_For_Share(pass.level, share_level);
 

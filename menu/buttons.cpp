@@ -22,7 +22,7 @@
 #include "platform/review.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/surfaces.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
@@ -53,7 +53,7 @@ bool MenuButtons::Leads_Nowhere(std::string_view element) {
 bool MenuButtons::Minimal_Menu_On() {
   if (std::exchange(minimal_menu_decided, true)) return minimal_menu_on;
   minimal_menu_on = Guard("MenuManager.Minimal_Menu_On", false, [this] {
-    const bool on = MinimalMenu::Active(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP));
+    const bool on = MinimalMenu::Active(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP));
     minimal_menu_day_index = QVJourneyDayState::Days_Played_Index(qvP);
     QVMidnight::Note_Active_Today(qvP);
     return on;
@@ -69,7 +69,7 @@ bool MenuButtons::Nav_Allows(std::string_view element) {
   if (Leads_Nowhere(element)) return false;
   if (QVMidnight::On(qvP)) return MidnightThunder::NavShows(element, qvP->level_passed);
   const bool staged = QVJourneyDayState::Stage() != -1;
-  return !MinimalMenu::HiddenNow(element, minimal, QVPolicyBridge::CoreFor(qvP), minimal_menu_day_index,
+  return !MinimalMenu::HiddenNow(element, minimal, QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), minimal_menu_day_index,
                                  qvP->first_session && !staged, qvP->current_level);
 }
 
@@ -147,7 +147,7 @@ void MenuButtons::Apply_Minimal_Menu_Layout() {
 
 bool MenuButtons::Left_Handed() {
   return Guard("MenuManager.Left_Handed", false, [this] {
-    return HandLayout::IsLeftHanded(Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled,
+    return HandLayout::IsLeftHanded(Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP)).left_hand_mode_enabled,
                                     QVPlayerSettings::Left_Handed());
   });
 }

@@ -22,7 +22,7 @@
 #include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
 #include "menu/rules/result_texts.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/surfaces.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "policy/rules/wall_policies.h"
@@ -124,7 +124,7 @@ bool FailScreen::Offer_Stuck_Route() {
   using Daily = QVDailyChallengeState;
   const auto* streak = QVPolicyBridge::StreakFor(qvP);
   const std::string route = Policy::SimpleSurfaces::StuckRouteFor(
-      QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), QVJourneyDayState::Days_Played_Index(qvP),
+      QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), QVJourneyDayState::Days_Played_Index(qvP),
       QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count, QVJourneyFunnel::Days_On_Current_Level(qvP),
       false, Policy::StuckRoute::DailyAvailableFor(Daily::IsReachable(qvP), Daily::AlreadyEngagedToday()),
       QVRecaps::Told(Recap::StuckRoute), streak && streak->stuck_level_enabled ? streak->stuck_level_after_days : 0);
@@ -216,7 +216,7 @@ void FailScreen::Tell_Close_Line() {
 
 std::string FailScreen::Fail_Side_Close_Line(int days_on_level, int best_dots, int next_medal_at) {
   return Guard("MenuManager.Fail_Side_Close_Line", std::string(), [&] {
-    return Policy::SimpleSurfaces::FailSideCloseLineFor(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP),
+    return Policy::SimpleSurfaces::FailSideCloseLineFor(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
                                                         QVJourneyDayState::Days_Played_Index(qvP), days_on_level,
                                                         best_dots, next_medal_at);
   });
@@ -229,7 +229,7 @@ void FailScreen::Set_Fail_Lines() {
   const int fails = qvP->fail_count;
   const std::string stuck = QVStickyMonkey::Menu_Fail_Line(qvP);
   const bool lines = !stuck.empty() || Guard("MenuManager.Level_Failed_Layout/fail_lines", false, [&] {
-    const auto& core = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP));
+    const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP));
     return Policy::FailCard::ShowsLines(fails, false, core.fail_card_lines_min_fails);
   });
   menu->ball->hero_failed->child("Fail_Stroke")->set_active(lines);

@@ -13,7 +13,6 @@
 #include "menu/play.h"
 #include "menu/replay.h"
 #include "menu/settings.h"
-#include "policy/rules/core_policy.h"
 #include "progress/jump_ahead.h"
 #include "progress/phoenix.h"
 #include "progress/rules/jump_ahead.h"
@@ -44,7 +43,7 @@ bool JumpAheadEntry::Offer_Jump_Ahead_If_Due() {
 void JumpAheadEntry::Start_Jump_Ahead() {
   engine::Guard("MenuManager.Start_Jump_Ahead", [this] {
     QVJumpAhead::Taken(qvP);
-    qvP->Choose_Attempt(Whose::JumpAhead, Policy::JumpAhead::ChallengeLevel(QVPolicyBridge::CoreFor(qvP)));
+    qvP->Choose_Attempt(Whose::JumpAhead, Policy::JumpAhead::ChallengeLevel(QVPolicyBridge::CoreFor<Policy::JumpAheadCore>(qvP)));
     menu->settings->Fast_Close_Settings();
     menu->play->Play_Pressed(false);
   });

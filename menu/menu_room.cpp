@@ -6,7 +6,6 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
 #include "progress/play_time_manager.h"
@@ -45,7 +44,7 @@ void MenuComponent::Set_Nav_Visible(const Ref<engine::Object>& object, bool visi
 bool MenuComponent::Simple_Suppresses(std::string_view surface) {
   return Guard("MenuManager.Simple_Suppresses", false, [&] {
     const int day = QVJourneyDayState::Days_Played_Index(qvP);
-    if (!SimpleSurfaces::Suppressed(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP), day))
+    if (!SimpleSurfaces::Suppressed(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), day))
       return false;
     QVTestLog::Line("SIMPLE", "suppressed " + std::string(surface) + " day_index=" + Text(day));
     return true;
@@ -55,7 +54,7 @@ bool MenuComponent::Simple_Suppresses(std::string_view surface) {
 bool MenuComponent::Simple_Held_For_Reveal(std::string_view surface) {
   return Guard("MenuManager.Simple_Held_For_Reveal", false, [&] {
     return !QVJourneyDayState::Active() &&
-           SimpleSurfaces::HeldForReveal(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor(qvP),
+           SimpleSurfaces::HeldForReveal(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
                                          QVJourneyDayState::Days_Played_Index(qvP));
   });
 }

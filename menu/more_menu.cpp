@@ -18,7 +18,6 @@
 #include "menu/views/slide_in.h"
 #include "menu/views/stats_view.h"
 #include "menu/views/zoom_view.h"
-#include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
 #include "progress/rules/midnight.h"
 #include "remote/policy_bridge.h"
@@ -137,7 +136,7 @@ void MenuSettings::Apply_Midnight_More_Menu() {
 // Our other apps stand at the end of the settings' list, over its foot.
 void MenuSettings::House_Apps_Row_Sync() {
   Guard("MenuManager.House_Apps_Row_Sync", [this] {
-    const auto* core = QVPolicyBridge::CoreFor(qvP);
+    const auto* core = QVPolicyBridge::CoreFor<Policy::HouseAppsCore>(qvP);
     if (house_apps_row || QVMidnight::On(qvP) ||
         !Policy::HouseApps::RowDue(core, qvP->total_play_dates, qvP->current_level))
       return;

@@ -16,7 +16,7 @@
 #include "menu/pass_screen.h"
 #include "menu/views/promo_view.h"
 #include "menu/views/slide_in.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/reminders.h"
 #include "policy/rules/kill_switch.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
@@ -75,7 +75,7 @@ bool MenuPromotions::Promo_Yields() {
 
 bool MenuPromotions::Is_Reminders_Card_Level() const {
   if (QVExperiments::Simple_Mode(qvP)) {
-    const auto& levels = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).reminders_card_levels;
+    const auto& levels = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::RemindersCore>(qvP)).reminders_card_levels;
     if (!levels.empty()) return std::ranges::count(levels, qvP->current_level) > 0;
   }
   return QVPromos::Is_Reminders_Level(qvP->current_level);

@@ -16,7 +16,7 @@
 #include "menu/views/medal_progress.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/surfaces.h"
 #include "policy/rules/iso_view.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
@@ -161,7 +161,7 @@ void MenuSettings::Set_Toggles() {
 
 void MenuSettings::Set_Left_Hand_Toggle() {
   Guard("MenuManager.Set_Left_Hand_Toggle", [this] {
-    const bool enabled = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP)).left_hand_mode_enabled;
+    const bool enabled = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP)).left_hand_mode_enabled;
     Set_Nav_Visible(left_hand_toggle->object(),
                     enabled && menu->buttons->Nav_Allows("leaders"));  // Play alone has no side
     left_hand_toggle->Set(false, HandLayout::LabelFor(menu->buttons->Left_Handed()));
@@ -170,7 +170,7 @@ void MenuSettings::Set_Left_Hand_Toggle() {
 
 void MenuSettings::Set_View_3D_Toggle() {
   Guard("MenuManager.Set_View_3D_Toggle", [this] {
-    Set_Nav_Visible(view_3d_toggle->object(), IsoView::On(true, QVPolicyBridge::CoreFor(qvP)));
+    Set_Nav_Visible(view_3d_toggle->object(), IsoView::On(true, QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP)));
     view_3d_toggle->Set(false, IsoView::LabelFor(QVPlayerSettings::View_3D()));
   });
 }

@@ -38,12 +38,12 @@ void QVFailAdapt::Session_Reset() {
   QVTestLog::Line("FAIL_ADAPT", "session reset");
 }
 
-float QVFailAdapt::Damp(const Policy::CorePolicy* core) {
+float QVFailAdapt::Damp(const Policy::FailCore* core) {
   return Guard("QVFailAdapt.Damp", 1.0f,
                [&] { return FailAdapt::Damp(core, kSkipStreak.Get(), memory->session_long, memory->session_quits); });
 }
 
-void QVFailAdapt::Fail_Planned(const Policy::CorePolicy* core, bool zoomed, float final_cut, bool adapted) {
+void QVFailAdapt::Fail_Planned(const Policy::FailCore* core, bool zoomed, float final_cut, bool adapted) {
   Guard("QVFailAdapt.Fail_Planned", [&] {
     memory->fail_at = engine::Time::real_now();
     memory->cut_at = -1;

@@ -4,7 +4,7 @@
 namespace QV {
 
 namespace Policy {
-struct CorePolicy;
+struct FailCore;
 }
 class QVPreferences;
 
@@ -13,8 +13,8 @@ class QVPreferences;
 struct QVFailAdapt {
   using State = const engine::Ref<QVPreferences>&;
 
-  static float Damp(const Policy::CorePolicy* core);  // 0 … 1: the strength of the next beat
-  static void Fail_Planned(const Policy::CorePolicy* core, bool zoomed, float final_cut, bool adapted);
+  static float Damp(const Policy::FailCore* core);  // 0 … 1: the strength of the next beat
+  static void Fail_Planned(const Policy::FailCore* core, bool zoomed, float final_cut, bool adapted);
   static void Fail_Skipped();
   static void Fail_Cut();
   static void Attempt_Started(State state);

@@ -11,7 +11,7 @@
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/jump_ahead.h"
 #include "progress/midnight.h"
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
@@ -35,8 +35,8 @@ constexpr const char *kOverrideKey = "admin_jump_ahead_override", *kTestKey = "a
                      *kFailBaseKey = "admin_jump_ahead_fail_base";
 constexpr float kAttemptToastSeconds = 1.8f;
 
-const Policy::CorePolicy* Core(State state) { return QVPolicyBridge::CoreFor(state); }
-int Offer_Level(State state) { return Policy::CoreOrDefault(Core(state)).jump_ahead_offer_level; }
+const Policy::JumpAheadCore* Core(State state) { return QVPolicyBridge::CoreFor<Policy::JumpAheadCore>(state); }
+int Offer_Level(State state) { return Policy::OrShipped(Core(state)).jump_ahead_offer_level; }
 bool Offered_Before() { return ZSecurePrefs::GetInt(kOfferedKey) == 1; }
 
 bool In_Other_Mode(State state) { return !state->On_Own_Level() || QVMidnight::On(state); }
@@ -244,7 +244,7 @@ std::string QVJumpAhead::Readiness(State state) {
     const int offer_level = Offer_Level(state);
     const bool enabled = forced || In_Test() ||
                          (Override() != "off" && QVExperiments::Arm(kExperiment) == "jump" &&
-                          Policy::CoreOrDefault(Core(state)).jump_ahead_enabled);
+                          Policy::OrShipped(Core(state)).jump_ahead_enabled);
     const std::string reason = JumpAhead::WhyNot(Core(state), enabled, forced || state->first_session,
                                                  std::max(state->current_level, offer_level),
                                                  Fails_For_Rule(state, forced), Offered_Before(), In_Other_Mode(state));

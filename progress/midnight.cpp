@@ -11,7 +11,7 @@
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/midnight.h"
 #include "policy/rules/experiments.h"
 #include "policy/rules/kill_switch.h"
 #include "progress/phoenix.h"
@@ -49,7 +49,7 @@ bool QVMidnight::On(State state) {
 // --- from level to level
 
 const QVMidnight::Ladder_Levels* QVMidnight::Ladder(State state) {
-  const std::string& text = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(state)).midnight_ladder;
+  const std::string& text = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state)).midnight_ladder;
   if (memory->ladder_source != text) {
     memory->ladder_source = text;
     memory->ladder = MidnightThunder::ParseLadder(text);
@@ -96,8 +96,8 @@ void QVMidnight::Note_Active_Today(State state) {
   QVJourneyFunnel::Touch_Day(state, "mt", 1);
 }
 
-float QVMidnight::Fail_Seconds(State state) { return MidnightThunder::FailSeconds(QVPolicyBridge::CoreFor(state)); }
-float QVMidnight::Pass_Seconds(State state) { return MidnightThunder::PassSeconds(QVPolicyBridge::CoreFor(state)); }
+float QVMidnight::Fail_Seconds(State state) { return MidnightThunder::FailSeconds(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state)); }
+float QVMidnight::Pass_Seconds(State state) { return MidnightThunder::PassSeconds(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state)); }
 
 // --- for testers
 

@@ -8,7 +8,6 @@
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
 #include "policy/rules/kill_switch.h"
 #include "progress/midnight.h"
@@ -69,7 +68,7 @@ bool QVPhoenix::Rest_Card_Due(State state) {
   return Guard("QVPhoenix.Rest_Card_Due", false, [&] {
     const bool install_day =
         Policy::Experiments::OnInstallDay(QVExperiments::New_Install_Day(), Today()) || Forced_On();
-    return DerozedArodiv::RestCardDue(QVPolicyBridge::CoreFor(state), On(state), state->current_level,
+    return DerozedArodiv::RestCardDue(QVPolicyBridge::CoreFor<Policy::PhoenixCore>(state), On(state), state->current_level,
                                       state->fail_count, install_day, Rest_Shown_Today());
   });
 }

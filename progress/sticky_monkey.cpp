@@ -12,7 +12,7 @@
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/sticky.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "progress/rules/phoenix.h"
@@ -76,7 +76,7 @@ constexpr std::string_view kAllKeys[] = {record_level.key,     play_days.key,   
 TesterOverride tester{"QVStickyMonkey.Override", "QVStickyMonkey.Set_Override", "admin_sticky_monkey_override"};
 
 std::string Day_And_Level(State state) { return Today() + "|" + Text(state->current_level); }
-const Policy::CorePolicy* Core(State state) { return QVPolicyBridge::CoreFor(state); }
+const Policy::StickyCore* Core(State state) { return QVPolicyBridge::CoreFor<Policy::StickyCore>(state); }
 float Active_Seconds(State state) { return static_cast<float>(QVJourneyFunnel::Current_Level_Active_Seconds(state)); }
 bool On_Own_Ladder(State state) { return state && state->On_Own_Level(); }
 
@@ -338,7 +338,7 @@ bool QVStickyMonkey::Beaten_For(State state, int level_just_passed) {
 
 std::string QVStickyMonkey::Reminder_Body(State state) {
   return Guard("QVStickyMonkey.Reminder_Body", std::string(), [&]() -> std::string {
-    const bool stuck = Tracking(state) && Policy::CoreOrDefault(Core(state)).sticky_reminder &&
+    const bool stuck = Tracking(state) && Policy::OrShipped(Core(state)).sticky_reminder &&
                        record_level == state->current_level && peak_rank >= kStuck && Treatment(state);
     if (!stuck) return "";
     return StickyMonkey::ReminderBody(QVPhoenix::Shown_Level(state, state->current_level), best_dots, total_dots);

@@ -5,7 +5,6 @@
 #include "engine/device.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/frame_pacing.h"
 #include "remote/experiment_arms.h"
 #include "remote/policy_bridge.h"
@@ -24,7 +23,7 @@ int QVBootPacing::Target_Fps() { return Policy::QVFramePacing::TargetFpsFor(engi
 
 int QVBootPacing::Target_Fps(QVPreferences& state) {
   return Policy::QVFramePacing::TargetFpsFor(engine::Device::Get().ios(), QVExperiments::Simple_Mode(state),
-                                             QVPolicyBridge::CoreFor(state));
+                                             QVPolicyBridge::CoreFor<Policy::FeelCore>(state));
 }
 
 void QVBootPacing::Pin_Frame_Clock() {

@@ -65,7 +65,34 @@ const QVPolicySnapshot* QVPolicyBridge::SafeSnapshot(Reader state) {
   return bridge ? &bridge->Snapshot : nullptr;
 }
 
-const CorePolicy* QVPolicyBridge::CoreFor(Reader s) { return Find(s, &QVPolicySnapshot::Core); }
+template <class Chapter>
+const Chapter* QVPolicyBridge::CoreFor(Reader s) {
+  return Find(s, &QVPolicySnapshot::Core);
+}
+
+#define CHAPTER(Name) template const Name* QVPolicyBridge::CoreFor<Name>(Reader)
+CHAPTER(CorePolicy);
+CHAPTER(ExperimentsCore);
+CHAPTER(FailCore);
+CHAPTER(FeelCore);
+CHAPTER(HouseAdsCore);
+CHAPTER(HouseAppsCore);
+CHAPTER(JumpAheadCore);
+CHAPTER(LaunchCore);
+CHAPTER(MechanicsCore);
+CHAPTER(MediationCore);
+CHAPTER(MidnightCore);
+CHAPTER(PassCore);
+CHAPTER(PhoenixCore);
+CHAPTER(PlayCore);
+CHAPTER(RemindersCore);
+CHAPTER(RoundsCore);
+CHAPTER(SharePhrasesCore);
+CHAPTER(SharingCore);
+CHAPTER(StickyCore);
+CHAPTER(SurfacesCore);
+#undef CHAPTER
+
 const InterstitialPolicy* QVPolicyBridge::InterstitialFor(Reader s) { return Find(s, &QVPolicySnapshot::Interstitial); }
 const BannerPolicy* QVPolicyBridge::BannerFor(Reader s) { return Find(s, &QVPolicySnapshot::Banner); }
 const AppOpenPolicy* QVPolicyBridge::AppOpenFor(Reader s) { return Find(s, &QVPolicySnapshot::AppOpen); }
@@ -84,8 +111,9 @@ const KillSwitch* QVPolicyBridge::KillSwitchFor(Reader state) {
   return bridge ? &bridge->Store.CurrentKillSwitch() : nullptr;
 }
 
-CorePolicy QVPolicyBridge::CoreForAssignment() {
-  return engine::Guard("QVPolicyBridge.CoreForAssignment", CorePolicy(), [] {
+template <class Chapter>
+Chapter QVPolicyBridge::CoreForAssignment() {
+  return engine::Guard("QVPolicyBridge.CoreForAssignment", Chapter(), []() -> Chapter {
     const auto cached = [](std::string_view key, std::string_view suffix = "") {
       return ReadPref(std::string(QVPolicySync::CachePrefix) + std::string(key) + std::string(suffix)).value_or("");
     };
@@ -96,6 +124,9 @@ CorePolicy QVPolicyBridge::CoreForAssignment() {
     return store.Effective<CorePolicy>(engine::Clock::Utc());
   });
 }
+template CorePolicy QVPolicyBridge::CoreForAssignment();
+template LaunchCore QVPolicyBridge::CoreForAssignment();
+template MediationCore QVPolicyBridge::CoreForAssignment();
 
 QVPolicyBridge::QVPolicyBridge()
     : records_(std::make_unique<Records>()),

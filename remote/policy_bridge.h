@@ -37,7 +37,9 @@ class QVPolicyBridge {
 
   // --- the records in force
   static const Policy::QVPolicySnapshot* SafeSnapshot(Reader state);
-  static const Policy::CorePolicy* CoreFor(Reader state);
+  // The core record, or the one chapter of it that the caller reads (policy/rules/core/).
+  template <class Chapter = Policy::CorePolicy>
+  static const Chapter* CoreFor(Reader state);
   static const Policy::InterstitialPolicy* InterstitialFor(Reader state);
   static const Policy::BannerPolicy* BannerFor(Reader state);
   static const Policy::AppOpenPolicy* AppOpenFor(Reader state);
@@ -52,7 +54,8 @@ class QVPolicyBridge {
   static const Policy::LegendPolicy* LegendFor(Reader state);  // always the shipped record: nothing remote sets it
   static const Policy::KillSwitch* KillSwitchFor(Reader state);
   // From the cache alone, for what runs before the client is switched on. Reads the store: not for every frame.
-  static Policy::CorePolicy CoreForAssignment();
+  template <class Chapter = Policy::CorePolicy>
+  static Chapter CoreForAssignment();
 
   // --- the client's side, in this order over a launch
   QVPolicyBridge();

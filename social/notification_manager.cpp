@@ -10,7 +10,6 @@
 #include "journal/journey_funnel.h"
 #include "platform/notifications.h"
 #include "platform/services.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/midnight.h"
 #include "remote/experiment_arms.h"
@@ -57,11 +56,11 @@ const Kind& Kind_Of(int id) {
 
 // Nothing asks in the Midnight experience, nor where the phone has no notifications. A failure answers as in simple
 // mode with the shipped record.
-bool Allows(const char* site, const Ref<QVPreferences>& state, bool (*rule)(bool, const Policy::CorePolicy*)) {
+bool Allows(const char* site, const Ref<QVPreferences>& state, bool (*rule)(bool, const Policy::RemindersCore*)) {
   if (!Phone().Exists()) return false;
   bool answer = rule(true, nullptr);
   Guard(site, [&] {
-    answer = !QVMidnight::On(state) && rule(QVExperiments::Simple_Mode(state), QVPolicyBridge::CoreFor(state));
+    answer = !QVMidnight::On(state) && rule(QVExperiments::Simple_Mode(state), QVPolicyBridge::CoreFor<Policy::RemindersCore>(state));
   });
   return answer;
 }

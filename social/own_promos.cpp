@@ -207,7 +207,7 @@ bool QVPromos::May_Ask_For_Share(State state, int level) {
 bool QVPromos::Auto_Share_Suppressed(State state) {
   return engine::Guard("QVPromos.Auto_Share_Suppressed", false, [&] {
     return Policy::SimpleSurfaces::Suppressed("auto_share_prompt", QVExperiments::Simple_Mode(state),
-                                              QVPolicyBridge::CoreFor(state),
+                                              QVPolicyBridge::CoreFor<Policy::SurfacesCore>(state),
                                               QVJourneyDayState::Days_Played_Index(state));
   });
 }

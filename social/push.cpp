@@ -15,7 +15,6 @@
 #include "platform/notifications.h"
 #include "platform/push.h"
 #include "platform/services.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/interruptions.h"
 #include "remote/client_step.h"
@@ -166,7 +165,7 @@ void QVPush::Record_Push_Authorization() {
 void QVPush::Schedule_Reminders_On_Grant() {
   const bool wanted =
       PushLaunch::ScheduleRemindersOnGrant(true, qvP->push_notifications, QVReminders::Daily_Time().has_value(),
-                                           QVReminders::Turned_Off(), QVPolicyBridge::CoreFor(qvP));
+                                           QVReminders::Turned_Off(), QVPolicyBridge::CoreFor<Policy::RemindersCore>(qvP));
   if (!wanted || !qvP->qv_notification_manager) return;
   const int hour = Schedule_Daily_Reminder("grant");
   Ensure_Streak_Reminder();

@@ -9,7 +9,7 @@
 #include "core/icons.h"
 #include "core/reliability.h"
 #include "engine/time.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/sharing.h"
 #include "progress/phoenix.h"
 #include "progress/rules/share_texts.h"
 #include "remote/policy_bridge.h"
@@ -49,7 +49,7 @@ class FirstDesign {
         shown_(moment),
         dark_(dark),
         refined_(QVShareCards::Refined(state)),
-        green_(moment.Kind == "level" && Policy::CoreOrDefault(QVPolicyBridge::CoreFor(state)).share_card_level_green),
+        green_(moment.Kind == "level" && Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SharingCore>(state)).share_card_level_green),
         colours_(QVShareCardArt::Colours::Of(state, dark)),
         ground_(green_ ? colours_.success : colours_.ground),
         ink_(green_ ? QVShareCardArt::Contrasting(ground_) : colours_.ink),

@@ -10,7 +10,7 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "engine/time.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/sharing.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "remote/policy_bridge.h"
@@ -25,8 +25,8 @@ using Board = ShareCards::Board;
 constexpr char kLatest[] = "share_card_last", kFresh[] = "share_card_fresh", kBoard[] = "share_card_board",
                kInvited[] = "share_card_first_wall_invited";
 
-const Policy::CorePolicy& Core(QVShareCards::State state) {
-  return Policy::CoreOrDefault(QVPolicyBridge::CoreFor(state));
+const Policy::SharingCore& Core(QVShareCards::State state) {
+  return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SharingCore>(state));
 }
 
 int Level(QVShareCards::State state) { return state ? state->current_level : 1; }
@@ -55,7 +55,7 @@ bool QVShareCards::Real_Board(State state) { return Core(state).share_cards && C
 bool QVShareCards::Refined(State state) { return Core(state).share_card_refined; }
 bool QVShareCards::Draws_V2(State state) {
   return Guard("QVShareCards.Draws_V2", false, [&] {
-    return Policy::ShareCardV2::Draws_V2(QVPolicyBridge::CoreFor(state), QVInstall::Id(),
+    return Policy::ShareCardV2::Draws_V2(QVPolicyBridge::CoreFor<Policy::SharingCore>(state), QVInstall::Id(),
                                          ZSecurePrefs::GetInt("force_share_card_design"));
   });
 }
@@ -65,7 +65,7 @@ bool QVShareCards::Draws_V2(State state) {
 QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int tries, bool shared_from_pass) {
   return Guard("QVShareCards.Note_Pass", Noted{}, [&]() -> Noted {
     if (!state) return {};
-    const auto* core = QVPolicyBridge::CoreFor(state);
+    const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);
     if (!shared_from_pass && !ShareCards::Notable(core, level_passed, tries)) return {};
     int days = 0, minutes = 0;
     const auto started = Policy::DateStamps::TryParse(state->level_first_attempt_date_final);
@@ -116,7 +116,7 @@ QVShareCards::Moment QVShareCards::Latest_Or_Progress(State state) {
 
 std::optional<QVShareCards::Moment> QVShareCards::Near_Miss(State state) {
   const auto& missed = *last_close_board;
-  if (!missed || !ShareCards::NearMiss(QVPolicyBridge::CoreFor(state), missed->Left)) return {};
+  if (!missed || !ShareCards::NearMiss(QVPolicyBridge::CoreFor<Policy::SharingCore>(state), missed->Left)) return {};
   return ShareCards::ForNearMiss(missed->Level, missed->Tries, missed->Left);
 }
 

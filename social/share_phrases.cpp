@@ -7,7 +7,7 @@
 #include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/share_phrases.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -18,7 +18,7 @@ using Policy::SharePhrases, Policy::Text;
 
 constexpr Stored<std::string> kLast{"share_phrase_last"};
 
-std::vector<std::string> All(QVSharePhrases::State state) { return SharePhrases::All(QVPolicyBridge::CoreFor(state)); }
+std::vector<std::string> All(QVSharePhrases::State state) { return SharePhrases::All(QVPolicyBridge::CoreFor<Policy::SharePhrasesCore>(state)); }
 
 std::string Numbered(const std::vector<std::string>& all, int place) {
   const auto index = static_cast<std::size_t>(place) % all.size();
@@ -28,7 +28,7 @@ std::string Numbered(const std::vector<std::string>& all, int place) {
 SharePhrases::Pick Forced(QVSharePhrases::State state, int place) {
   const auto all = All(state);
   const std::string& phrase = all[static_cast<std::size_t>(place) % all.size()];
-  const auto& core = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(state));
+  const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SharePhrasesCore>(state));
   const auto edgy = SharePhrases::Parse(core.share_phrases_edgy, SharePhrases::DefaultEdgy());
   return {SharePhrases::IdFor(phrase), phrase, std::ranges::find(edgy, phrase) != edgy.end()};
 }
@@ -40,7 +40,7 @@ SharePhrases::Pick QVSharePhrases::Next(State state) {
     if (admin_pick == kNone) return SharePhrases::None();
     if (admin_pick >= 0) return Forced(state, admin_pick);
     const int holdout = Random::Range(0, 100), edgy = Random::Range(0, 100), index = Random::Range(0, 100000);
-    const auto pick = SharePhrases::Choose(QVPolicyBridge::CoreFor(state), holdout, edgy, index, kLast.Get());
+    const auto pick = SharePhrases::Choose(QVPolicyBridge::CoreFor<Policy::SharePhrasesCore>(state), holdout, edgy, index, kLast.Get());
     if (pick == SharePhrases::None()) return pick;
     kLast.Set(pick.Id);
     ZSecurePrefs::Save();

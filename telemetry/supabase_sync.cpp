@@ -19,7 +19,7 @@
 #include "journal/journey_funnel.h"
 #include "platform/http.h"
 #include "platform/services.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/launch.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/fail_adapt.h"
 #include "progress/sticky_monkey.h"
@@ -103,7 +103,7 @@ int QVSupabaseSync::Next_Event_Seq() { return kEventSeq.Raise(); }  // saved wit
 // --- sending
 
 int QVSupabaseSync::Seconds_Between_Sends() const {
-  const Policy::CorePolicy* core = QVPolicyBridge::CoreFor(qvP);
+  const Policy::LaunchCore* core = QVPolicyBridge::CoreFor<Policy::LaunchCore>(qvP);
   if (!core) return kMinSecondsBetween;
   return SyncRules::SecondsBetweenSends(QVInstall::Day_Of_Life(), core->install_day_send_seconds, kMinSecondsBetween);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
 #include "policy/rules/wall_policies.h"
 

@@ -12,18 +12,18 @@ namespace {
 
 struct FormatFields {
   std::string_view format;
-  bool CorePolicy::*on;
-  std::string CorePolicy::*mode;
-  std::string CorePolicy::*promo;
-  float CorePolicy::*close_seconds;  // none: it has no close button that waits
+  bool HouseAdsCore::*on;
+  std::string HouseAdsCore::*mode;
+  std::string HouseAdsCore::*promo;
+  float HouseAdsCore::*close_seconds;  // none: it has no close button that waits
 };
 constexpr FormatFields kFormats[] = {
-    {"interstitial", &CorePolicy::house_ads_interstitial, &CorePolicy::house_ads_interstitial_mode,
-     &CorePolicy::house_ads_promo_interstitial, &CorePolicy::house_ads_close_seconds},
-    {"banner", &CorePolicy::house_ads_banner, &CorePolicy::house_ads_banner_mode, &CorePolicy::house_ads_promo_banner,
+    {"interstitial", &HouseAdsCore::house_ads_interstitial, &HouseAdsCore::house_ads_interstitial_mode,
+     &HouseAdsCore::house_ads_promo_interstitial, &HouseAdsCore::house_ads_close_seconds},
+    {"banner", &HouseAdsCore::house_ads_banner, &HouseAdsCore::house_ads_banner_mode, &HouseAdsCore::house_ads_promo_banner,
      nullptr},
-    {"app_open", &CorePolicy::house_ads_app_open, &CorePolicy::house_ads_app_open_mode,
-     &CorePolicy::house_ads_promo_app_open, &CorePolicy::house_ads_app_open_close_seconds},
+    {"app_open", &HouseAdsCore::house_ads_app_open, &HouseAdsCore::house_ads_app_open_mode,
+     &HouseAdsCore::house_ads_promo_app_open, &HouseAdsCore::house_ads_app_open_close_seconds},
 };
 
 const FormatFields* FieldsOf(std::string_view format) {
@@ -37,7 +37,7 @@ bool HouseAds::ShouldShow(const CorePolicy* core, std::string_view format, bool 
                           bool online, std::string_view override_value, bool overrides_allowed) {
   if (!FieldsOf(format) || midnight) return false;
   if (HouseOnly(override_value, overrides_allowed)) return true;
-  const CorePolicy& record = CoreOrDefault(core);
+  const CorePolicy& record = OrShipped(core);
   return record.enabled && record.house_ads_enabled && FormatOn(core, format) && (online || record.house_ads_offline) &&
          (!paid_ad_ready || ModeFor(core, format) == "always");
 }
@@ -46,28 +46,28 @@ bool HouseAds::HouseOnly(std::string_view override_value, bool overrides_allowed
   return overrides_allowed && HouseAdsOverride::Normalise(override_value) == "house";
 }
 
-bool HouseAds::PlatformOn(const CorePolicy* core, bool ios) {
-  return ios ? CoreOrDefault(core).house_ads_ios : CoreOrDefault(core).house_ads_android;
+bool HouseAds::PlatformOn(const HouseAdsCore* core, bool ios) {
+  return ios ? OrShipped(core).house_ads_ios : OrShipped(core).house_ads_android;
 }
 
-bool HouseAds::FormatOn(const CorePolicy* core, std::string_view format) {
+bool HouseAds::FormatOn(const HouseAdsCore* core, std::string_view format) {
   const FormatFields* fields = FieldsOf(format);
-  return fields && CoreOrDefault(core).*fields->on;
+  return fields && OrShipped(core).*fields->on;
 }
 
-std::string_view HouseAds::ModeFor(const CorePolicy* core, std::string_view format) {
+std::string_view HouseAds::ModeFor(const HouseAdsCore* core, std::string_view format) {
   const FormatFields* fields = FieldsOf(format);
-  return NormaliseMode(fields ? std::string_view(CoreOrDefault(core).*fields->mode) : "");
+  return NormaliseMode(fields ? std::string_view(OrShipped(core).*fields->mode) : "");
 }
 
-std::string_view HouseAds::PromoFor(const CorePolicy* core, std::string_view format) {
+std::string_view HouseAds::PromoFor(const HouseAdsCore* core, std::string_view format) {
   const FormatFields* fields = FieldsOf(format);
-  return NormalisePromo(fields ? std::string_view(CoreOrDefault(core).*fields->promo) : "");
+  return NormalisePromo(fields ? std::string_view(OrShipped(core).*fields->promo) : "");
 }
 
-float HouseAds::CloseAfterSeconds(const CorePolicy* core, std::string_view format) {
+float HouseAds::CloseAfterSeconds(const HouseAdsCore* core, std::string_view format) {
   const FormatFields* fields = FieldsOf(format);
-  return fields && fields->close_seconds ? std::max(0.f, CoreOrDefault(core).*fields->close_seconds) : 0;
+  return fields && fields->close_seconds ? std::max(0.f, OrShipped(core).*fields->close_seconds) : 0;
 }
 
 int HouseAds::CountdownLabel(float seconds_left) {

@@ -5,6 +5,7 @@
 namespace QV::Policy {
 
 struct CorePolicy;
+struct HouseAdsCore;
 
 // Our own creatives in the slots of paid ads. Formats are "interstitial", "banner" and "app_open"; a mode is "always"
 // (also over a ready paid ad) or "nofill" (only without one).
@@ -15,15 +16,15 @@ struct HouseAds {
   static bool ShouldShow(const CorePolicy* core, std::string_view format, bool paid_ad_ready, bool midnight,
                          bool online, std::string_view override_value, bool overrides_allowed);
   static bool HouseOnly(std::string_view override_value, bool overrides_allowed);
-  static bool PlatformOn(const CorePolicy* core, bool ios);
-  static bool FormatOn(const CorePolicy* core, std::string_view format);
+  static bool PlatformOn(const HouseAdsCore* core, bool ios);
+  static bool FormatOn(const HouseAdsCore* core, std::string_view format);
 
   static std::string_view NormaliseMode(std::string_view mode) { return mode == "always" ? "always" : "nofill"; }
-  static std::string_view ModeFor(const CorePolicy* core, std::string_view format);
+  static std::string_view ModeFor(const HouseAdsCore* core, std::string_view format);
   static std::string_view NormalisePromo(std::string_view) { return "campaign"; }  // the only promotion there is
-  static std::string_view PromoFor(const CorePolicy* core, std::string_view format);
+  static std::string_view PromoFor(const HouseAdsCore* core, std::string_view format);
 
-  static float CloseAfterSeconds(const CorePolicy* core, std::string_view format);
+  static float CloseAfterSeconds(const HouseAdsCore* core, std::string_view format);
   static int CountdownLabel(float seconds_left);
   static bool BannerHeldForLaunch(bool launch_settled, float seconds_since_start) {
     return !launch_settled && seconds_since_start < LaunchHoldSeconds;

@@ -7,7 +7,7 @@
 #include <numeric>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/house_apps.h"
 
 namespace QV::Policy {
 namespace {
@@ -47,8 +47,8 @@ std::optional<HouseApps::List> HouseApps::TryParse(std::string_view text) {
   return apps;
 }
 
-HouseApps::List HouseApps::Parse(const CorePolicy* core) {
-  auto apps = TryParse(CoreOrDefault(core).house_apps_list);
+HouseApps::List HouseApps::Parse(const HouseAppsCore* core) {
+  auto apps = TryParse(OrShipped(core).house_apps_list);
   return apps ? *apps : TryParse(Shipped::house_apps).value_or(List());
 }
 
@@ -57,8 +57,8 @@ int HouseApps::IndexOf(const List& apps, std::string_view id) {
   return found == apps.end() ? -1 : static_cast<int>(found - apps.begin());
 }
 
-bool HouseApps::RowDue(const CorePolicy* core, int play_dates, int level) {
-  const CorePolicy& record = CoreOrDefault(core);
+bool HouseApps::RowDue(const HouseAppsCore* core, int play_dates, int level) {
+  const HouseAppsCore& record = OrShipped(core);
   return record.house_apps_enabled && play_dates >= record.house_apps_min_play_dates &&
          level >= record.house_apps_min_level;
 }

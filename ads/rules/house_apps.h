@@ -6,7 +6,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct HouseAppsCore;
 
 // Our other apps: the catalogue "id|name|tagline|iOS link|Android link;…", and the fan of their tiles in the menu. A
 // distance counts tiles from the middle one, to the left below 0; lengths are canvas units.
@@ -23,9 +23,9 @@ struct HouseApps {
   using List = std::vector<Entry>;
 
   static std::optional<List> TryParse(std::string_view text);
-  static List Parse(const CorePolicy* core);                  // the record's, or the built-in ones
+  static List Parse(const HouseAppsCore* core);                  // the record's, or the built-in ones
   static int IndexOf(const List& apps, std::string_view id);  // -1: none
-  static bool RowDue(const CorePolicy* core, int play_dates, int level);
+  static bool RowDue(const HouseAppsCore* core, int play_dates, int level);
 
   // --- links and icons
   static bool IsLink(std::string_view text);  // empty, or a web link

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/mediation.h"
 #include "policy/rules/experiments.h"
 
 namespace QV::Policy {
@@ -11,28 +11,28 @@ namespace {
 
 struct Format {
   std::string_view name;
-  bool CorePolicy::*on;
-  std::string CorePolicy::*ios, CorePolicy::*android;
+  bool MediationCore::*on;
+  std::string MediationCore::*ios, MediationCore::*android;
 };
 constexpr Format kFormats[] = {
-    {"interstitial", &CorePolicy::mediation_interstitial, &CorePolicy::mediation_unit_ios_interstitial,
-     &CorePolicy::mediation_unit_android_interstitial},
-    {"rewarded", &CorePolicy::mediation_rewarded, &CorePolicy::mediation_unit_ios_rewarded,
-     &CorePolicy::mediation_unit_android_rewarded},
-    {"banner", &CorePolicy::mediation_banner, &CorePolicy::mediation_unit_ios_banner,
-     &CorePolicy::mediation_unit_android_banner},
-    {"app_open", &CorePolicy::mediation_app_open, &CorePolicy::mediation_unit_ios_app_open,
-     &CorePolicy::mediation_unit_android_app_open}};
+    {"interstitial", &MediationCore::mediation_interstitial, &MediationCore::mediation_unit_ios_interstitial,
+     &MediationCore::mediation_unit_android_interstitial},
+    {"rewarded", &MediationCore::mediation_rewarded, &MediationCore::mediation_unit_ios_rewarded,
+     &MediationCore::mediation_unit_android_rewarded},
+    {"banner", &MediationCore::mediation_banner, &MediationCore::mediation_unit_ios_banner,
+     &MediationCore::mediation_unit_android_banner},
+    {"app_open", &MediationCore::mediation_app_open, &MediationCore::mediation_unit_ios_app_open,
+     &MediationCore::mediation_unit_android_app_open}};
 
 // Of a format that is switched on; "" otherwise.
-std::string_view BiddingUnit(const CorePolicy& core, const Format& format, bool ios) {
+std::string_view BiddingUnit(const MediationCore& core, const Format& format, bool ios) {
   const std::string& unit = core.*(ios ? format.ios : format.android);
   return core.*format.on && Mediation::ValidUnitId(unit) ? unit : std::string_view();
 }
 
 }  // namespace
 
-Mediation::Decision Mediation::Decide(const CorePolicy& core, std::string_view install_id, bool ios) {
+Mediation::Decision Mediation::Decide(const MediationCore& core, std::string_view install_id, bool ios) {
   const std::string mode = NormaliseMode(core.mediation_mode);
   if (mode == "off" || install_id.empty()) return {};
   const int bucket = Experiments::Bucket(install_id, "mediation718");
@@ -43,7 +43,7 @@ Mediation::Decision Mediation::Decide(const CorePolicy& core, std::string_view i
   return {mode, in_arm ? "bidding" : "control", bucket, bids, bids};
 }
 
-std::string Mediation::UnitFor(const CorePolicy& core, const Decision& decision, std::string_view format, bool ios,
+std::string Mediation::UnitFor(const MediationCore& core, const Decision& decision, std::string_view format, bool ios,
                                std::string_view usual) {
   const auto known = std::ranges::find(kFormats, format, &Format::name);
   if (!decision.UseBiddingUnits || known == std::end(kFormats)) return std::string(usual);

@@ -4,7 +4,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct MediationCore;
 
 // Whether other networks bid for the ads of this install, and with which units. Formats are "interstitial", "rewarded",
 // "banner" and "app_open".
@@ -16,8 +16,8 @@ struct Mediation {
 
     std::string Label() const { return Mode == "off" ? Mode : Mode + "_" + Arm; }
   };
-  static Decision Decide(const CorePolicy& core, std::string_view install_id, bool ios);
-  static std::string UnitFor(const CorePolicy& core, const Decision& decision, std::string_view format, bool ios,
+  static Decision Decide(const MediationCore& core, std::string_view install_id, bool ios);
+  static std::string UnitFor(const MediationCore& core, const Decision& decision, std::string_view format, bool ios,
                              std::string_view usual);
 
   static std::string NormaliseMode(std::string_view mode);  // "off", "shadow" or "live"

@@ -30,7 +30,7 @@ void DotPassedMovement::Begin() {
   set_enabled(true);
 }
 
-void DotPassedMovement::Rev(const Policy::CorePolicy& core) { tap_rev = PassTap::RevAfterTap(&core, tap_rev); }
+void DotPassedMovement::Rev(const Policy::PassCore& core) { tap_rev = PassTap::RevAfterTap(&core, tap_rev); }
 
 bool DotPassedMovement::Leads() const {
   return dot_rotation_manager->dot_game_manager->dot_passed_movement.ref() == this;

@@ -9,7 +9,7 @@
 namespace QV {
 
 namespace Policy {
-struct CorePolicy;
+struct PassCore;
 }
 
 // Lets the dots of one ring fly apart after a pass. Off until Begin; from then on it alone places them. Sorted passes
@@ -33,7 +33,7 @@ class DotPassedMovement final : public engine::Component {
   static inline PerLaunch<int> last_style = -1;  // of the last sorted pass
 
   void Begin();
-  void Rev(const Policy::CorePolicy& core);
+  void Rev(const Policy::PassCore& core);
 
  protected:
   void OnLateFrame() override;

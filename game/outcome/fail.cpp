@@ -80,7 +80,7 @@ class Fail {
   DotGameManager& game;
   QVPreferences& state;
   const Policy::CoreFeel& feel = game.Core_Feel();
-  const Policy::CorePolicy& core = feel.Policy;
+  const Policy::FailCore& core = feel.Policy;
   const bool close_shot = staging.what.close;
   const bool collided = staging.what.shot && staging.what.met;
   bool adapted = false, spins = false;

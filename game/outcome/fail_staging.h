@@ -6,7 +6,7 @@
 namespace QV {
 
 namespace Policy {
-struct CorePolicy;
+struct FailCore;
 }
 
 // How a fail is felt and held, until the cut that leaves the board. Moments are game time, -1 for none.
@@ -49,8 +49,8 @@ class FailStaging final : public OutcomePart {
   engine::Routine Shake();
   void Show_Wall_Mode_Feedback(bool close_shot_fail);
   void Focus_Time_Out_Card(float delay, float travel);
-  bool Iso_Spin_Applies(const Policy::CorePolicy* policy, bool collided);
-  void Iso_Fail_Spin(const Policy::CorePolicy* policy, float taper);
+  bool Iso_Spin_Applies(const Policy::FailCore* policy, bool collided);
+  void Iso_Fail_Spin(const Policy::FailCore* policy, float taper);
   float zoom_target_authored = -1;
   bool jump_retry = false;  // a failed jump ahead that may be tried again
 

@@ -108,12 +108,12 @@ engine::Routine FailStaging::Shake() {
   if (shake) shake->set_enabled(false);
 }
 
-bool FailStaging::Iso_Spin_Applies(const Policy::CorePolicy* policy, bool collided) {
+bool FailStaging::Iso_Spin_Applies(const Policy::FailCore* policy, bool collided) {
   const bool live = QVIsoView::Active && QVIsoView::Active->View();
   return Policy::FailSpin::Applies(live, policy, collided && game->collision_focus, game->timeRanOut);
 }
 
-void FailStaging::Iso_Fail_Spin(const Policy::CorePolicy* policy, float taper) {
+void FailStaging::Iso_Fail_Spin(const Policy::FailCore* policy, float taper) {
   engine::Guard("DotGameManager.Iso_Fail_Spin", [&] {
     if (!QVIsoView::Active) return;
     const auto& core = Policy::OrShipped(policy);

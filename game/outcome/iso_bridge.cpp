@@ -4,7 +4,6 @@
 #include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
 #include "game/player_settings.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/iso_view.h"
 #include "remote/policy_bridge.h"
 
@@ -15,7 +14,7 @@ void DotGameManager::Iso_Begin() {
   engine::Guard("DotGameManager.Iso_Begin", [&] {
     if (qvP->face_mode || qvP->jj_3d_mode) return;
     const bool chosen = QVPlayerSettings::View_3D();
-    if (Policy::IsoView::On(chosen, QVPolicyBridge::CoreFor(qvP))) QVIsoView::Begin(*this);
+    if (Policy::IsoView::On(chosen, QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP))) QVIsoView::Begin(*this);
   });
   hud->Place_Words(!QVIsoView::Active);
 }

@@ -5,7 +5,7 @@
 #include "engine/engine.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/rules/dot_cues.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/fail.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -120,7 +120,7 @@ engine::Routine Overlap_Flash(Ref<Highlight_Overlap> mark, Policy::OverlapFlash:
 }  // namespace
 
 void Highlight_Overlap::Run_Overlap_Flash(float cut_seconds, bool offer_showing) {
-  const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor(qvP));
+  const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::FailCore>(qvP));
   const auto plan = Policy::OverlapFlash::FitTo(cut_seconds, offer_showing, core.overlap_flash_min,
                                                 core.overlap_flash_max, core.overlap_flash_on_seconds,
                                                 core.overlap_flash_off_seconds, core.overlap_flash_coverage);

@@ -23,7 +23,6 @@
 #include "journal/journey_funnel.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"

@@ -18,7 +18,7 @@
 #include "game/outcome/rounds_run.h"
 #include "game/outcome/rules/rounds.h"
 #include "game/player_settings.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/rounds.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
 #include "social/share_manager.h"
@@ -59,7 +59,7 @@ engine::Routine Animate_Text_Label(Ref<engine::Text> label, std::string words, f
   }
 }
 
-const Policy::CorePolicy& PlusManager::Rounds_Policy() const { return RoundsRun::Rounds_Policy(qvP); }
+const Policy::RoundsCore& PlusManager::Rounds_Policy() const { return RoundsRun::Rounds_Policy(qvP); }
 
 void PlusManager::Load_Game() { qvP->LoadNextSceneAsync("Game"); }
 

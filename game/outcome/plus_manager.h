@@ -8,7 +8,7 @@
 namespace QV {
 
 namespace Policy {
-struct CorePolicy;
+struct RoundsCore;
 }
 struct SharedBall;
 
@@ -50,7 +50,7 @@ class PlusManager final : public QVComponent {
   void OnDisable() override;  // leaves the ball to the next scene
 
  private:
-  const Policy::CorePolicy& Rounds_Policy() const;
+  const Policy::RoundsCore& Rounds_Policy() const;
   void Set_Plus_Layout();
   void Take_Up_Ball(const SharedBall& left);
   void Rounds_Reset_Run();

@@ -12,7 +12,7 @@
 #include "game/outcome/game_hud.h"
 #include "game/outcome/rounds_hud.h"
 #include "game/outcome/rules/rounds.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/rounds.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -26,8 +26,8 @@ constexpr float kNewsSize = 3.4f, kGameOverSize = 2.85f;
 
 }  // namespace
 
-const Policy::CorePolicy& RoundsRun::Rounds_Policy(const Ref<QVPreferences>& state) {
-  return Policy::OrShipped(QVPolicyBridge::CoreFor(state));
+const Policy::RoundsCore& RoundsRun::Rounds_Policy(const Ref<QVPreferences>& state) {
+  return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::RoundsCore>(state));
 }
 
 // Hearts in the corner where the logo usually stands, and the logo in the other.

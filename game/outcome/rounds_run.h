@@ -4,7 +4,7 @@
 namespace QV {
 
 namespace Policy {
-struct CorePolicy;
+struct RoundsCore;
 }
 class QVRoundsHud;
 
@@ -12,7 +12,7 @@ class QVRoundsHud;
 // or brings, and where the run goes on. The run's counters live in the player's state between the rounds.
 class RoundsRun final : public OutcomePart {
  public:
-  static const Policy::CorePolicy& Rounds_Policy(const Ref<QVPreferences>& state);
+  static const Policy::RoundsCore& Rounds_Policy(const Ref<QVPreferences>& state);
 
   void Rounds_Build_Hud();
   int Rounds_Level_For_Round();  // also writes the round on the hub

@@ -14,7 +14,7 @@
 #include "game/outcome/plus_manager.h"
 #include "game/outcome/rules/rounds.h"
 #include "journal/journey_funnel.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/rounds.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
 

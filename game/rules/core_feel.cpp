@@ -8,14 +8,14 @@
 
 namespace QV::Policy {
 
-CoreFeel CoreFeel::For(bool simple_mode, const CorePolicy* policy, int days_played_index) {
+CoreFeel CoreFeel::For(bool simple_mode, const PlayCore* policy, int days_played_index) {
   CoreFeel feel;
   feel.Simple = simple_mode;
-  feel.Policy = CoreOrDefault(policy);
+  feel.Policy = OrShipped(policy);
   feel.DaysPlayedIndex = days_played_index;
   if (!simple_mode) return feel;
 
-  const CorePolicy& core = feel.Policy;
+  const PlayCore& core = feel.Policy;
   const bool pass_animation = Revealed(PassAnimationStage, &core, days_played_index);
   const bool newer_feel = Revealed(FeelStage, &core, days_played_index);
   feel.TapToSkip = core.fail_tap_to_skip;
@@ -33,26 +33,26 @@ CoreFeel CoreFeel::For(bool simple_mode, const CorePolicy* policy, int days_play
   return feel;
 }
 
-int CoreFeel::RevealDay(std::string_view stage, const CorePolicy* policy) {
-  const CorePolicy& core = CoreOrDefault(policy);
+int CoreFeel::RevealDay(std::string_view stage, const PlayCore* policy) {
+  const PlayCore& core = OrShipped(policy);
   if (stage == PassAnimationStage) return core.reveal_pass_animation_day;
   if (stage == FeelStage) return core.reveal_feel_day;
   return stage == FailAnimationStage ? core.reveal_fail_animation_day : -1;
 }
 
-bool CoreFeel::Revealed(std::string_view stage, const CorePolicy* policy, int days_played_index) {
+bool CoreFeel::Revealed(std::string_view stage, const PlayCore* policy, int days_played_index) {
   return SimpleSurfaces::RevealedOn(RevealDay(stage, policy), days_played_index);
 }
 
-bool MedalHeader::Visible(bool simple_mode, const CorePolicy* policy, int level, bool replay, bool plus_mode,
+bool MedalHeader::Visible(bool simple_mode, const PlayCore* policy, int level, bool replay, bool plus_mode,
                           bool install_day) {
   if (replay || plus_mode) return false;
-  const CorePolicy& core = CoreOrDefault(policy);
+  const PlayCore& core = OrShipped(policy);
   return !simple_mode || ((!install_day || core.medal_header_install_day) && level >= core.medal_header_level);
 }
 
-float EnlargeOnLand::Scale(float designed, const CorePolicy* policy) {
-  const CorePolicy& core = CoreOrDefault(policy);
+float EnlargeOnLand::Scale(float designed, const PlayCore* policy) {
+  const PlayCore& core = OrShipped(policy);
   const bool as_designed = designed < 1 ? core.enlarge_shrink_as_designed : core.enlarge_grow_as_designed;
   return designed > 0 && as_designed ? designed : 1.05f;
 }

@@ -2,7 +2,7 @@
 #include <array>
 #include <string_view>
 
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/play.h"
 
 namespace QV::Policy {
 
@@ -13,7 +13,7 @@ struct CoreFeel {
   static constexpr std::array Stages{PassAnimationStage, FeelStage, FailAnimationStage};
 
   bool Simple = false;
-  CorePolicy Policy;  // its own copy: a fetch may replace the record while the level runs
+  PlayCore Policy;  // its own copy: a fetch may replace the record while the level runs
   int DaysPlayedIndex = 0;
   bool FastFailHold = false;
   bool TapToSkip = false;  // a tap ends the fail beat
@@ -26,18 +26,18 @@ struct CoreFeel {
   bool FlatPassHold = false;
   bool WallEntryPulse = true;
 
-  static CoreFeel For(bool simple_mode, const CorePolicy* policy, int days_played_index);
-  static int RevealDay(std::string_view stage, const CorePolicy* policy);  // -1: never
-  static bool Revealed(std::string_view stage, const CorePolicy* policy, int days_played_index);
+  static CoreFeel For(bool simple_mode, const PlayCore* policy, int days_played_index);
+  static int RevealDay(std::string_view stage, const PlayCore* policy);  // -1: never
+  static bool Revealed(std::string_view stage, const PlayCore* policy, int days_played_index);
 };
 
 struct MedalHeader {
-  static bool Visible(bool simple_mode, const CorePolicy* policy, int level, bool replay, bool plus_mode,
+  static bool Visible(bool simple_mode, const PlayCore* policy, int level, bool replay, bool plus_mode,
                       bool install_day);
 };
 
 struct EnlargeOnLand {
-  static float Scale(float designed, const CorePolicy* policy);  // what a landing dot pulses to
+  static float Scale(float designed, const PlayCore* policy);  // what a landing dot pulses to
 };
 
 // The camera leans in as the queue empties.

@@ -9,7 +9,7 @@
 #include "core/widgets.h"
 #include "engine/engine.h"
 #include "menu/views/house_apps_row.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/house_apps.h"
 #include "remote/policy_bridge.h"
 #include "social/share_manager.h"
 
@@ -122,7 +122,7 @@ void QVHouseAppsRow::Make_Row(const Widgets& list, const App& app) {
 }
 
 std::string QVHouseAppsRow::Link_Of(const App& app) const {
-  const auto& core = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(qvP));
+  const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::HouseAppsCore>(qvP));
   const bool ios = engine::Device::Get().ios();
   const std::string url =
       HouseApps::UrlFor(app, ios, core.house_apps_ios_fallback_url, core.house_apps_android_fallback_url);

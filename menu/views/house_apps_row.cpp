@@ -8,7 +8,7 @@
 #include "core/preferences.h"
 #include "core/widgets.h"
 #include "engine/engine.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/house_apps.h"
 #include "remote/firebase_manager.h"
 
 namespace QV {
@@ -40,7 +40,7 @@ void Name_The_Slot(const Widgets& section) {
 }  // namespace
 
 Ref<QVHouseAppsRow> QVHouseAppsRow::Build_Section(const Ref<QVPreferences>& state, const Widgets& content,
-                                                  const Policy::CorePolicy* core) {
+                                                  const Policy::HouseAppsCore* core) {
   HouseApps::List apps = HouseApps::Parse(core);
   if (apps.empty()) return {};
   engine::Object& section = content.Box("House_Apps", {}, {Theme::kContent, kAbove + kHigh});
@@ -48,7 +48,7 @@ Ref<QVHouseAppsRow> QVHouseAppsRow::Build_Section(const Ref<QVPreferences>& stat
   row.qvP = state;
   row.apps = std::move(apps);
   Name_The_Slot(content.Under(section));
-  row.Make(content.Under(section), Policy::CoreOrDefault(core).house_apps_each_side);
+  row.Make(content.Under(section), Policy::OrShipped(core).house_apps_each_side);
   return row;
 }
 

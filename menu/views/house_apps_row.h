@@ -16,7 +16,7 @@ class QVHouseAppsRow final : public QVComponent {
  public:
   // Under what a scroll view moves; none without an app to show.
   static Ref<QVHouseAppsRow> Build_Section(const Ref<QVPreferences>& state, const Widgets& content,
-                                           const Policy::CorePolicy* core);
+                                           const Policy::HouseAppsCore* core);
   void Row_Tapped();
   void Open_Modal();
   void Close_Modal();

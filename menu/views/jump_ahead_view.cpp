@@ -10,7 +10,6 @@
 #include "engine/deferred.h"
 #include "menu/jump_ahead.h"
 #include "menu/menu_manager.h"
-#include "policy/rules/core_policy.h"
 #include "progress/phoenix.h"
 #include "progress/rules/jump_ahead.h"
 #include "remote/policy_bridge.h"
@@ -46,7 +45,7 @@ Ref<engine::Object> QVJumpAheadView::Make() {
 void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int landing_level, int attempts) {
   qvP = state;
   if (qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Note_Card_Opened(parent_view.ref());
-  const auto* core = QVPolicyBridge::CoreFor(qvP);
+  const auto* core = QVPolicyBridge::CoreFor<Policy::JumpAheadCore>(qvP);
   Card& card = *card_view->find<Card>();
   auto& eyebrow = card.Caption("YOU'RE FLYING");
   eyebrow.colour = Theme::kActivated;

@@ -60,7 +60,7 @@ int Experiments::BucketPermille(std::string_view install, std::string_view exp) 
 bool Experiments::InTreatment(int bucket, int percent) { return bucket < Percent(percent); }
 
 int Experiments::MidnightPermille(const CorePolicy* core) {
-  const float percent = CoreOrDefault(core).midnight_percent;
+  const float percent = OrShipped(core).midnight_percent;
   return percent > 0 ? RoundHalfAway(std::min(percent, 100.0f) * 10.0f) : 0;
 }
 
@@ -73,7 +73,7 @@ std::string_view Experiments::OtherArm(std::string_view exp_id) { return exp_id 
 
 int Experiments::PercentFor(std::string_view exp_id, const CorePolicy* core) {
   const Experiment* experiment = Find(exp_id);
-  return experiment ? experiment->percent(CoreOrDefault(core)) : 0;
+  return experiment ? experiment->percent(OrShipped(core)) : 0;
 }
 
 bool Experiments::NewInstallsOnly(std::string_view exp_id) { return exp_id != kCore; }
@@ -102,7 +102,7 @@ std::string Experiments::ArmOnFirstUse(std::string_view exp_id, std::string_view
   const Window window = WindowFor(exp_id);
   const bool open = window == Window::EarlyLife || (window == Window::InstallDay && install_day) ||
                     (window == Window::FirstLaunch && first_launch);
-  if (!open || !CoreOrDefault(core).enabled) return "";
+  if (!open || !OrShipped(core).enabled) return "";
 
   const bool midnight = exp_id == kMidnight;  // drawn to a tenth of a percent
   const int share = midnight ? MidnightPermille(core) : PercentFor(exp_id, core);
@@ -115,12 +115,12 @@ bool Experiments::TreatmentOn(std::string_view exp_id, std::string_view arm, con
                               bool core_switched_off) {
   const Experiment* experiment = Find(exp_id);
   if (core_switched_off || !experiment || exp_id == kCore || arm != experiment->treatment) return false;
-  const CorePolicy& core = CoreOrDefault(core_or_none);
+  const CorePolicy& core = OrShipped(core_or_none);
   return core.enabled && (!experiment->enabled || core.*experiment->enabled);
 }
 
 bool Experiments::SimpleModeActive(const CorePolicy* core_or_none, std::string_view core_arm, bool core_switched_off) {
-  const CorePolicy& core = CoreOrDefault(core_or_none);
+  const CorePolicy& core = OrShipped(core_or_none);
   return !core_switched_off && core.enabled && core.simple_mode && core_arm != "holdout";
 }
 

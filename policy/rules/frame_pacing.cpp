@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/feel.h"
 
 namespace QV::Policy {
 
-int QVFramePacing::TargetFpsFor(bool is_ios, bool simple_mode, const CorePolicy* policy) {
-  return TargetFpsFor(is_ios && (!simple_mode || CoreOrDefault(policy).ios_120_fps));
+int QVFramePacing::TargetFpsFor(bool is_ios, bool simple_mode, const FeelCore* policy) {
+  return TargetFpsFor(is_ios && (!simple_mode || OrShipped(policy).ios_120_fps));
 }
 
 float QVFramePacing::ExpectedFps(float panel_refresh_hz, int target_fps) {

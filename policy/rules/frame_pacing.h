@@ -4,12 +4,12 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct FeelCore;
 
 // How fast the game asks to be drawn, and how a measured frame compares with what the panel can show.
 struct QVFramePacing {
   static int TargetFpsFor(bool is_ios) { return is_ios ? 120 : 60; }
-  static int TargetFpsFor(bool is_ios, bool simple_mode, const CorePolicy* policy);
+  static int TargetFpsFor(bool is_ios, bool simple_mode, const FeelCore* policy);
   static float ExpectedFps(float panel_refresh_hz, int target_fps);
   static float FpsRatio(float measured_fps, float expected_fps);
   static float PerFrameScale(float delta_seconds);  // for steps tuned at 60 frames a second; at most 1

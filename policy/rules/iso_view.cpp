@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/mechanics.h"
 
 namespace QV::Policy {
 namespace {
@@ -18,7 +18,7 @@ double Radians(double degrees) { return degrees * (std::numbers::pi / 180); }
 
 }  // namespace
 
-bool IsoView::On(bool chosen, const CorePolicy* policy) { return chosen && CoreOrDefault(policy).view_3d_enabled; }
+bool IsoView::On(bool chosen, const MechanicsCore* policy) { return chosen && OrShipped(policy).view_3d_enabled; }
 std::string_view IsoView::LabelFor(bool on) { return on ? "2D Mode" : "3D Mode"; }
 double IsoView::YawFor(Mechanic mechanic) { return mechanic == Mechanic::VV ? 0 : 10; }
 double IsoView::FitFor(Mechanic mechanic) {

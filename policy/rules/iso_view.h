@@ -5,7 +5,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct MechanicsCore;
 
 // The board seen in 3D, from 30 degrees above its plane. Board and screen points are offsets from the view's centre in
 // world units, x to the right and y up; arguments are in degrees.
@@ -19,7 +19,7 @@ struct IsoView {
     double rx = 0, ry = 0, ux = 0, uy = 0, fx = 0, fy = 0;  // right, up and forward on the board
   };
 
-  static bool On(bool chosen, const CorePolicy* policy);
+  static bool On(bool chosen, const MechanicsCore* policy);
   static std::string_view LabelFor(bool on);
   static double YawFor(JJ2Ladder::Mechanic mechanic);
   static double FitFor(JJ2Ladder::Mechanic mechanic);

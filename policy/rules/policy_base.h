@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "policy/rules/shipped.h"
+
 namespace QV::Policy {
 
 // What validating one payload found.
@@ -86,13 +88,6 @@ struct PolicyBase : JsonRecord {
  protected:
   virtual void Repair(PolicyValidation&) {}  // what bounds alone can't say, after the clamps
 };
-
-// The record, or the one static shipped record when there is none.
-template <class Policy>
-const Policy& OrShipped(const Policy* policy) {
-  static const Policy shipped;
-  return policy ? *policy : shipped;
-}
 
 // The record while it is switched on, else none.
 template <class Policy>

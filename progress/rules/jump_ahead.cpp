@@ -3,20 +3,20 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/jump_ahead.h"
 #include "progress/rules/medals.h"
 
 namespace QV::Policy {
 
-int JumpAhead::Attempts(const CorePolicy* core) { return std::max(1, CoreOrDefault(core).jump_ahead_attempts); }
-int JumpAhead::LandingLevel(const CorePolicy* core) { return std::max(3, CoreOrDefault(core).jump_ahead_to_level); }
-int JumpAhead::ChallengeLevel(const CorePolicy* core) {
-  return std::max(2, CoreOrDefault(core).jump_ahead_challenge_level);
+int JumpAhead::Attempts(const JumpAheadCore* core) { return std::max(1, OrShipped(core).jump_ahead_attempts); }
+int JumpAhead::LandingLevel(const JumpAheadCore* core) { return std::max(3, OrShipped(core).jump_ahead_to_level); }
+int JumpAhead::ChallengeLevel(const JumpAheadCore* core) {
+  return std::max(2, OrShipped(core).jump_ahead_challenge_level);
 }
 
-int JumpAhead::TriesLeft(const CorePolicy* core, int lost) { return std::max(1, Attempts(core) - std::max(0, lost)); }
-bool JumpAhead::RetryAfterFail(const CorePolicy* core, int attempts_used) { return attempts_used < Attempts(core); }
-int JumpAhead::LevelAfterWin(const CorePolicy* core, int current_level) {
+int JumpAhead::TriesLeft(const JumpAheadCore* core, int lost) { return std::max(1, Attempts(core) - std::max(0, lost)); }
+bool JumpAhead::RetryAfterFail(const JumpAheadCore* core, int attempts_used) { return attempts_used < Attempts(core); }
+int JumpAhead::LevelAfterWin(const JumpAheadCore* core, int current_level) {
   return std::max(current_level, LandingLevel(core));
 }
 
@@ -27,9 +27,9 @@ int JumpAhead::MedalSkipped(int from_level, int landing) {
   return skipped;
 }
 
-std::string JumpAhead::WhyNot(const CorePolicy* core, bool treatment, bool install_day, int current_level,
+std::string JumpAhead::WhyNot(const JumpAheadCore* core, bool treatment, bool install_day, int current_level,
                               int fails_so_far, bool offered_before, bool other_mode) {
-  const CorePolicy& record = CoreOrDefault(core);
+  const JumpAheadCore& record = OrShipped(core);
   if (!treatment) return "not in force on this device (FORCE ON, or the jump717 treatment)";
   if (other_mode) return "a replay, the daily, jj+ or Midnight-Thunder is on";
   if (offered_before) return "already offered on this player (RESET, or FORCE ON again)";
@@ -44,15 +44,15 @@ std::string JumpAhead::WhyNot(const CorePolicy* core, bool treatment, bool insta
 
 std::string JumpAhead::Headline(int landing) { return "Skip to Level " + Text(landing); }
 
-std::string JumpAhead::Sub(const CorePolicy* core) {
+std::string JumpAhead::Sub(const JumpAheadCore* core) {
   return "Pass this challenge in " + Text(Attempts(core)) + (Attempts(core) == 1 ? " try." : " tries.");
 }
 
-std::string JumpAhead::TriesCaption(const CorePolicy* core) {
+std::string JumpAhead::TriesCaption(const JumpAheadCore* core) {
   return Text(Attempts(core)) + (Attempts(core) == 1 ? " TRY" : " TRIES");
 }
 
-std::string JumpAhead::Body(const CorePolicy* core, int landing) {
+std::string JumpAhead::Body(const JumpAheadCore* core, int landing) {
   return "Beat the challenge in " + Text(Attempts(core)) + " tries and skip straight to Level " + Text(landing) + ".";
 }
 

@@ -16,7 +16,7 @@ constexpr int kLastRung = 30;
 
 bool MidnightThunder::On(const CorePolicy* core_or_none, std::string_view stored_arm, bool core_switched_off,
                          bool simple_mode_active, std::string_view override_value, bool override_allowed) {
-  const CorePolicy& core = CoreOrDefault(core_or_none);
+  const CorePolicy& core = OrShipped(core_or_none);
   if (core_switched_off || !simple_mode_active || !core.enabled || !core.midnight_active) return false;
   const std::string_view forced = override_allowed ? MidnightOverride::Normalise(override_value) : "";
   return forced.empty() ? stored_arm == "thunder" : forced == "on";
@@ -77,8 +77,8 @@ bool MidnightThunder::FreeSkipDue(int threshold, int fails_on_level, int level, 
   return threshold > 0 && fails_on_level >= threshold && level != last_granted_level;
 }
 
-float MidnightThunder::FailSeconds(const CorePolicy* core) { return CoreOrDefault(core).midnight_fail_seconds; }
-float MidnightThunder::PassSeconds(const CorePolicy* core) { return CoreOrDefault(core).midnight_pass_seconds; }
+float MidnightThunder::FailSeconds(const MidnightCore* core) { return OrShipped(core).midnight_fail_seconds; }
+float MidnightThunder::PassSeconds(const MidnightCore* core) { return OrShipped(core).midnight_pass_seconds; }
 
 std::string_view MidnightOverride::Normalise(std::string_view value) {
   return value == "on" || value == "off" ? value : "";

@@ -7,6 +7,7 @@
 namespace QV::Policy {
 
 struct CorePolicy;
+struct MidnightCore;
 
 // The Midnight experience: no ads, and a shorter ladder of levels up to 30.
 struct MidnightThunder {
@@ -27,8 +28,8 @@ struct MidnightThunder {
   static float PlayButtonHeight(float authored, bool midnight_on, bool play_alone);
   static bool MoreMenuShows(std::string_view feature);
   static bool FreeSkipDue(int threshold, int fails_on_level, int level, int last_granted_level);
-  static float FailSeconds(const CorePolicy* core);
-  static float PassSeconds(const CorePolicy* core);
+  static float FailSeconds(const MidnightCore* core);
+  static float PassSeconds(const MidnightCore* core);
 };
 
 // A tester's choice: "on", "off" or "" for the assigned arm.

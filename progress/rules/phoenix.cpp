@@ -38,7 +38,7 @@ const Row kSteps[] = {
 
 bool DerozedArodiv::On(const CorePolicy* core_or_none, std::string_view stored_arm, bool core_switched_off,
                        bool simple_mode_active, std::string_view override_value, bool override_allowed) {
-  const CorePolicy& core = CoreOrDefault(core_or_none);
+  const CorePolicy& core = OrShipped(core_or_none);
   if (core_switched_off || !simple_mode_active || !core.enabled || !core.phoenix_enabled) return false;
   const std::string_view forced = override_allowed ? PhoenixOverride::Normalise(override_value) : "";
   return forced.empty() ? stored_arm == "phoenix" : forced == "on";
@@ -77,9 +77,9 @@ DerozedArodiv::Step DerozedArodiv::Sets(int level) {
   return step;
 }
 
-bool DerozedArodiv::RestCardDue(const CorePolicy* core, bool phoenix_on, int level, int fails_on_level,
+bool DerozedArodiv::RestCardDue(const PhoenixCore* core, bool phoenix_on, int level, int fails_on_level,
                                 bool install_day, bool shown_today) {
-  const int fails_due = CoreOrDefault(core).phoenix_rest_fails;
+  const int fails_due = OrShipped(core).phoenix_rest_fails;
   return phoenix_on && install_day && !shown_today && level == kWall && fails_due > 0 && fails_on_level >= fails_due;
 }
 

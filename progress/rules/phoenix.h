@@ -8,6 +8,7 @@
 namespace QV::Policy {
 
 struct CorePolicy;
+struct PhoenixCore;
 
 // The Ririvuv experience: 15 of the first 30 levels, shown to the player as 1 to 15, so that the first wall comes on
 // the first day.
@@ -30,7 +31,7 @@ struct DerozedArodiv {
   };
   static Step Sets(int level);
 
-  static bool RestCardDue(const CorePolicy* core, bool phoenix_on, int level, int fails_on_level, bool install_day,
+  static bool RestCardDue(const PhoenixCore* core, bool phoenix_on, int level, int fails_on_level, bool install_day,
                           bool shown_today);
   static bool Day2Push(bool phoenix_on, bool rest_shown_today) { return phoenix_on && rest_shown_today; }
   static std::string Day2Body(int shown_level);

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/sharing.h"
 #include "policy/rules/experiments.h"
 #include "progress/rules/share_texts.h"
 
@@ -41,38 +41,38 @@ std::string ShareAsk::TapsJson(std::span<const int> counts_in_surface_order) {
   return "{" + json + "}";
 }
 
-bool PassShare::ShouldOffer(const CorePolicy* core, bool simple_mode, int attempts, bool offered_today,
+bool PassShare::ShouldOffer(const SharingCore* core, bool simple_mode, int attempts, bool offered_today,
                             int offers_so_far, bool excluded_mode, bool forced) {
-  const CorePolicy& policy = CoreOrDefault(core);
+  const SharingCore& policy = OrShipped(core);
   if (excluded_mode || !policy.share_cards) return false;
   return forced || (simple_mode && policy.pass_share_enabled && attempts >= std::max(1, policy.pass_share_min_tries) &&
                     !offered_today && offers_so_far < std::max(0, policy.pass_share_max_offers));
 }
 
-float PassShare::ExtraSeconds(const CorePolicy* core) {
-  const float seconds = CoreOrDefault(core).pass_share_extra_seconds;
-  return std::isnan(seconds) ? CoreOrDefault(nullptr).pass_share_extra_seconds : std::clamp(seconds, 0.f, 4.f);
+float PassShare::ExtraSeconds(const SharingCore* core) {
+  const float seconds = OrShipped(core).pass_share_extra_seconds;
+  return std::isnan(seconds) ? OrShipped<SharingCore>(nullptr).pass_share_extra_seconds : std::clamp(seconds, 0.f, 4.f);
 }
 
 bool PassShare::MenuAskStandsDown(int pass_screen_offered_level, int level_just_passed) {
   return pass_screen_offered_level > 0 && pass_screen_offered_level == level_just_passed;
 }
 
-bool PassShare::HoldsCollapsible(const CorePolicy* core, bool pass_share_tapped_this_visit) {
-  return pass_share_tapped_this_visit && CoreOrDefault(core).pass_share_plain_banner;
+bool PassShare::HoldsCollapsible(const SharingCore* core, bool pass_share_tapped_this_visit) {
+  return pass_share_tapped_this_visit && OrShipped(core).pass_share_plain_banner;
 }
 
-bool TenureShare::InMomentsArm(const CorePolicy* core, std::string_view install_id) {
-  const CorePolicy& policy = CoreOrDefault(core);
+bool TenureShare::InMomentsArm(const SharingCore* core, std::string_view install_id) {
+  const SharingCore& policy = OrShipped(core);
   return policy.tenure_share_enabled && !install_id.empty() &&
          Experiments::InTreatment(Experiments::Bucket(install_id, "tenureshare718"), policy.tenure_share_percent);
 }
 
-std::string_view TenureShare::ArmFor(const CorePolicy* core, std::string_view install_id) {
+std::string_view TenureShare::ArmFor(const SharingCore* core, std::string_view install_id) {
   return InMomentsArm(core, install_id) ? "moments" : "control";
 }
 
-TenureShare::Decision TenureShare::Decide(const CorePolicy* core, bool in_moments_arm, bool forced, int streak,
+TenureShare::Decision TenureShare::Decide(const SharingCore* core, bool in_moments_arm, bool forced, int streak,
                                           std::span<const int> streak_asked, std::optional<DateTime> install_day,
                                           std::span<const int> years_asked, std::optional<DateTime> last_ask,
                                           bool asked_today, DateTime today) {
@@ -80,7 +80,7 @@ TenureShare::Decision TenureShare::Decide(const CorePolicy* core, bool in_moment
     const int years = install_day ? YearsCompleted(*install_day, today) : 0;
     return years > 0 ? Decision{ShareAsk::Anniversary, years, ""} : Decision{ShareAsk::Streak, std::max(1, streak), ""};
   }
-  if (!CoreOrDefault(core).tenure_share_enabled) return None("off");
+  if (!OrShipped(core).tenure_share_enabled) return None("off");
   if (!in_moments_arm) return None("control");
   if (asked_today) return None("asked_today");
   if (!SpacingAllows(core, last_ask, today)) return None("spacing");
@@ -90,8 +90,8 @@ TenureShare::Decision TenureShare::Decide(const CorePolicy* core, bool in_moment
   return None("none_due");
 }
 
-int TenureShare::DueStreakMilestone(const CorePolicy* core, int streak, std::span<const int> asked_milestones) {
-  const CorePolicy& policy = CoreOrDefault(core);
+int TenureShare::DueStreakMilestone(const SharingCore* core, int streak, std::span<const int> asked_milestones) {
+  const SharingCore& policy = OrShipped(core);
   if (static_cast<int>(asked_milestones.size()) >= Cap(policy.tenure_share_streak_max_asks)) return 0;
   int reached = 0;
   for (int days : policy.tenure_share_streak_days)
@@ -99,19 +99,19 @@ int TenureShare::DueStreakMilestone(const CorePolicy* core, int streak, std::spa
   return reached > 0 && streak - reached < Window(core) && !Contains(asked_milestones, reached) ? reached : 0;
 }
 
-int TenureShare::DueAnniversary(const CorePolicy* core, std::optional<DateTime> install_day, DateTime today,
+int TenureShare::DueAnniversary(const SharingCore* core, std::optional<DateTime> install_day, DateTime today,
                                 std::span<const int> asked_years) {
   if (!install_day) return 0;
-  if (static_cast<int>(asked_years.size()) >= Cap(CoreOrDefault(core).tenure_share_anniversary_max_asks)) return 0;
+  if (static_cast<int>(asked_years.size()) >= Cap(OrShipped(core).tenure_share_anniversary_max_asks)) return 0;
   const int years = YearsCompleted(*install_day, today);
   if (years < 1 || Contains(asked_years, years)) return 0;
   return today.DayNumber() - AddYears(*install_day, years).DayNumber() < Window(core) ? years : 0;
 }
 
-bool TenureShare::SpacingAllows(const CorePolicy* core, std::optional<DateTime> last_ask, DateTime today) {
+bool TenureShare::SpacingAllows(const SharingCore* core, std::optional<DateTime> last_ask, DateTime today) {
   if (!last_ask) return true;
   const std::int64_t days = today.DayNumber() - last_ask->DayNumber();
-  return days < 0 || days >= CoreOrDefault(core).tenure_share_min_days_between;  // below 0: the clock went back
+  return days < 0 || days >= OrShipped(core).tenure_share_min_days_between;  // below 0: the clock went back
 }
 
 int TenureShare::YearsCompleted(DateTime install_day, DateTime today) {
@@ -121,7 +121,7 @@ int TenureShare::YearsCompleted(DateTime install_day, DateTime today) {
 
 int TenureShare::Cap(int value) { return std::clamp(value, 0, 50); }
 
-int TenureShare::Window(const CorePolicy* core) { return std::max(1, CoreOrDefault(core).tenure_share_window_days); }
+int TenureShare::Window(const SharingCore* core) { return std::max(1, OrShipped(core).tenure_share_window_days); }
 
 bool TenureShare::Contains(std::span<const int> values, int value) {
   return std::ranges::find(values, value) != values.end();

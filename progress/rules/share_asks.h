@@ -9,7 +9,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct SharingCore;
 
 // The places at which the game asks for a share, and how often each was tapped.
 struct ShareAsk {
@@ -27,11 +27,11 @@ struct ShareAsk {
 // The share button on the pass screen.
 struct PassShare {
   // excluded_mode: a replay, the daily, a jump, the rounds or Midnight. forced: by a tester.
-  static bool ShouldOffer(const CorePolicy* core, bool simple_mode, int attempts, bool offered_today, int offers_so_far,
+  static bool ShouldOffer(const SharingCore* core, bool simple_mode, int attempts, bool offered_today, int offers_so_far,
                           bool excluded_mode, bool forced);
-  static float ExtraSeconds(const CorePolicy* core);
+  static float ExtraSeconds(const SharingCore* core);
   static bool MenuAskStandsDown(int pass_screen_offered_level, int level_just_passed);
-  static bool HoldsCollapsible(const CorePolicy* core, bool pass_share_tapped_this_visit);
+  static bool HoldsCollapsible(const SharingCore* core, bool pass_share_tapped_this_visit);
 };
 
 // Asks on streak milestones and on the anniversaries of the install.
@@ -45,19 +45,19 @@ struct TenureShare {
     bool operator==(const Decision&) const = default;
   };
 
-  static bool InMomentsArm(const CorePolicy* core, std::string_view install_id);
-  static std::string_view ArmFor(const CorePolicy* core, std::string_view install_id);  // "moments" or "control"
-  static Decision Decide(const CorePolicy* core, bool in_moments_arm, bool forced, int streak,
+  static bool InMomentsArm(const SharingCore* core, std::string_view install_id);
+  static std::string_view ArmFor(const SharingCore* core, std::string_view install_id);  // "moments" or "control"
+  static Decision Decide(const SharingCore* core, bool in_moments_arm, bool forced, int streak,
                          std::span<const int> streak_asked, std::optional<DateTime> install_day,
                          std::span<const int> years_asked, std::optional<DateTime> last_ask, bool asked_today,
                          DateTime today);
-  static int DueStreakMilestone(const CorePolicy* core, int streak, std::span<const int> asked_milestones);
-  static int DueAnniversary(const CorePolicy* core, std::optional<DateTime> install_day, DateTime today,
+  static int DueStreakMilestone(const SharingCore* core, int streak, std::span<const int> asked_milestones);
+  static int DueAnniversary(const SharingCore* core, std::optional<DateTime> install_day, DateTime today,
                             std::span<const int> asked_years);
-  static bool SpacingAllows(const CorePolicy* core, std::optional<DateTime> last_ask, DateTime today);
+  static bool SpacingAllows(const SharingCore* core, std::optional<DateTime> last_ask, DateTime today);
   static int YearsCompleted(DateTime install_day, DateTime today);
   static int Cap(int value);
-  static int Window(const CorePolicy* core);
+  static int Window(const SharingCore* core);
   static bool Contains(std::span<const int> values, int value);
   static Decision None(std::string_view reason) { return {0, 0, reason}; }
 

@@ -2,7 +2,7 @@
 #include <array>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/sharing.h"
 #include "policy/rules/experiments.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_cards.h"
@@ -118,17 +118,17 @@ float ShareCards::PreviewBoxHeight(float card_width, float card_height) {
   return static_cast<float>(card_width * kSinTilt + card_height * kCosTilt);
 }
 
-bool ShareCardV2::InV2Arm(const CorePolicy* core, std::string_view install_id) {
-  const CorePolicy& policy = CoreOrDefault(core);
+bool ShareCardV2::InV2Arm(const SharingCore* core, std::string_view install_id) {
+  const SharingCore& policy = OrShipped(core);
   return policy.share_card_v2_enabled && !install_id.empty() &&
          Experiments::InTreatment(Experiments::Bucket(install_id, "sharecard718"), policy.share_card_v2_percent);
 }
 
-std::string_view ShareCardV2::ArmFor(const CorePolicy* core, std::string_view install_id) {
+std::string_view ShareCardV2::ArmFor(const SharingCore* core, std::string_view install_id) {
   return InV2Arm(core, install_id) ? "v2" : "control";
 }
 
-bool ShareCardV2::Draws_V2(const CorePolicy* core, std::string_view install_id, int force) {
+bool ShareCardV2::Draws_V2(const SharingCore* core, std::string_view install_id, int force) {
   return force == 1 || (force != 2 && InV2Arm(core, install_id));
 }
 

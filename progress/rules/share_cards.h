@@ -9,7 +9,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct SharingCore;
 
 // A share card is a picture of one moment of the player's progress.
 struct ShareCards {
@@ -33,9 +33,9 @@ struct ShareCards {
   static Moment ForNearMiss(int level, int tries, int left);
 
   // Which moments are worth a card, and which one a share sends.
-  static bool Notable(const CorePolicy* core, int level_passed, int tries);
-  static bool NearMiss(const CorePolicy* core, int left);
-  static bool FirstWallInviteDue(const CorePolicy* core, int level_passed, bool invited_before);
+  static bool Notable(const SharingCore* core, int level_passed, int tries);
+  static bool NearMiss(const SharingCore* core, int left);
+  static bool FirstWallInviteDue(const SharingCore* core, int level_passed, bool invited_before);
   static bool ClaimsJustEarned(const Moment& moment, bool fresh, const std::optional<Moment>& latest);
   static Moment WhatShareSends(bool fresh, const std::optional<Moment>& latest, const std::optional<Moment>& near_miss,
                                int current_level, int fails_on_level);
@@ -122,9 +122,9 @@ struct ShareCards {
 struct ShareCardV2 {
   enum class Look { Pass, Collision, Board, Art };
 
-  static bool InV2Arm(const CorePolicy* core, std::string_view install_id);
-  static std::string_view ArmFor(const CorePolicy* core, std::string_view install_id);  // "v2" or "control"
-  static bool Draws_V2(const CorePolicy* core, std::string_view install_id,
+  static bool InV2Arm(const SharingCore* core, std::string_view install_id);
+  static std::string_view ArmFor(const SharingCore* core, std::string_view install_id);  // "v2" or "control"
+  static bool Draws_V2(const SharingCore* core, std::string_view install_id,
                        int force);  // force 1: this one, 2: the first
   static Look LookFor(const ShareCards::Moment& moment);
   static std::string_view DiscWord(const ShareCards::Moment& moment);

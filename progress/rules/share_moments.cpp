@@ -2,7 +2,7 @@
 #include <limits>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/sharing.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_cards.h"
 
@@ -47,19 +47,19 @@ Moment ShareCards::ForNearMiss(int level, int tries, int left) {
   return {.Kind = "close", .Level = std::max(1, level), .Tries = std::max(0, tries), .Left = std::max(1, left)};
 }
 
-bool ShareCards::Notable(const CorePolicy* core, int level_passed, int tries) {
-  const CorePolicy& policy = CoreOrDefault(core);
+bool ShareCards::Notable(const SharingCore* core, int level_passed, int tries) {
+  const SharingCore& policy = OrShipped(core);
   return level_passed >= 1 && policy.share_cards &&
          (MedalArc::ArcWonByPassing(level_passed) >= 0 || tries >= policy.share_card_min_tries);
 }
 
-bool ShareCards::NearMiss(const CorePolicy* core, int left) {
-  const CorePolicy& policy = CoreOrDefault(core);
+bool ShareCards::NearMiss(const SharingCore* core, int left) {
+  const SharingCore& policy = OrShipped(core);
   return policy.share_cards && policy.share_card_near_miss && left > 0 && left <= policy.share_card_near_miss_left;
 }
 
-bool ShareCards::FirstWallInviteDue(const CorePolicy* core, int level_passed, bool invited_before) {
-  const CorePolicy& policy = CoreOrDefault(core);
+bool ShareCards::FirstWallInviteDue(const SharingCore* core, int level_passed, bool invited_before) {
+  const SharingCore& policy = OrShipped(core);
   return policy.share_cards && policy.share_card_first_wall_invite && level_passed == kFirstWall && !invited_before;
 }
 

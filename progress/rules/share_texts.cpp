@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/share_phrases.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/phrases.h"
 #include "progress/rules/share_cards.h"
@@ -100,9 +100,9 @@ std::string SharePhrases::IdFor(std::string_view phrase) {
   return id.empty() ? "none" : id;
 }
 
-SharePhrases::Pick SharePhrases::Choose(const CorePolicy* core, int holdout_roll, int edgy_roll, int index_roll,
+SharePhrases::Pick SharePhrases::Choose(const SharePhrasesCore* core, int holdout_roll, int edgy_roll, int index_roll,
                                         std::string_view last_id) {
-  const CorePolicy& policy = CoreOrDefault(core);
+  const SharePhrasesCore& policy = OrShipped(core);
   if (!policy.share_phrases || holdout_roll < policy.share_phrase_holdout_percent) return None();
   const bool edgy = edgy_roll < policy.share_phrase_edgy_percent;
   const auto phrases =
@@ -111,8 +111,8 @@ SharePhrases::Pick SharePhrases::Choose(const CorePolicy* core, int holdout_roll
   return {IdFor(phrase), phrase, edgy};
 }
 
-std::vector<std::string> SharePhrases::All(const CorePolicy* core) {
-  const CorePolicy& policy = CoreOrDefault(core);
+std::vector<std::string> SharePhrases::All(const SharePhrasesCore* core) {
+  const SharePhrasesCore& policy = OrShipped(core);
   auto phrases = Parse(policy.share_phrases_normal, DefaultNormal());
   const auto edgy = Parse(policy.share_phrases_edgy, DefaultEdgy());
   phrases.insert(phrases.end(), edgy.begin(), edgy.end());

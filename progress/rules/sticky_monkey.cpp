@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/sticky.h"
 #include "policy/rules/policy_decisions.h"
 
 namespace QV::Policy {
@@ -29,16 +29,16 @@ int StickyMonkey::Rank(std::string_view state) {
 
 std::string StickyMonkey::FromRank(int rank) { return std::string(States[std::clamp(rank, 0, kStale)]); }
 
-bool StickyMonkey::Eligible(const CorePolicy* core, bool treatment, bool midnight_thunder, int day_of_life) {
-  const CorePolicy& record = CoreOrDefault(core);
+bool StickyMonkey::Eligible(const StickyCore* core, bool treatment, bool midnight_thunder, int day_of_life) {
+  const StickyCore& record = OrShipped(core);
   return day_of_life >= 0 && record.sticky_enabled && treatment && !midnight_thunder &&
          day_of_life <= record.sticky_max_day_of_life;
 }
 
 float StickyMonkey::Clamp(float x, float cap) { return x > 0 ? std::min(x, cap) : 0; }
 
-float StickyMonkey::Score(const CorePolicy* core, const Input& input) {
-  const CorePolicy& record = CoreOrDefault(core);
+float StickyMonkey::Score(const StickyCore* core, const Input& input) {
+  const StickyCore& record = OrShipped(core);
   const float fails = Ratio(static_cast<float>(input.FailsOnLevel), record.sticky_fails_floor,
                             record.sticky_fails_typical_multiple, input.TypicalFails);
   const float time = Ratio(input.ActiveSecondsOnLevel, record.sticky_time_floor_seconds,
@@ -53,9 +53,9 @@ float StickyMonkey::Score(const CorePolicy* core, const Input& input) {
          sessions * record.sticky_w_sessions + plateau * record.sticky_w_plateau;
 }
 
-std::string StickyMonkey::State(const CorePolicy* core, const Input& input) {
+std::string StickyMonkey::State(const StickyCore* core, const Input& input) {
   if (input.PlayDaysOnLevel < 2) return FromRank(0);
-  const CorePolicy& record = CoreOrDefault(core);
+  const StickyCore& record = OrShipped(core);
   const float score = Score(core, input);
   int rank = score >= record.sticky_stale_score     ? kStale
              : score >= record.sticky_stuck_score   ? kStuck
@@ -66,26 +66,26 @@ std::string StickyMonkey::State(const CorePolicy* core, const Input& input) {
   return FromRank(rank);
 }
 
-bool StickyMonkey::EffortToday(const CorePolicy* core, const Input& input) {
-  const CorePolicy& record = CoreOrDefault(core);
+bool StickyMonkey::EffortToday(const StickyCore* core, const Input& input) {
+  const StickyCore& record = OrShipped(core);
   return input.FailsToday >= record.sticky_today_min_fails ||
          input.ActiveSecondsToday >= record.sticky_today_min_seconds;
 }
 
-bool StickyMonkey::ShowsBest(const CorePolicy* core, std::string_view state) {
-  return CoreOrDefault(core).sticky_best_label && Rank(state) >= kWorking;
+bool StickyMonkey::ShowsBest(const StickyCore* core, std::string_view state) {
+  return OrShipped(core).sticky_best_label && Rank(state) >= kWorking;
 }
 
-int StickyMonkey::LastShotBudget(const CorePolicy* core, std::string_view state) {
-  const CorePolicy& record = CoreOrDefault(core);
+int StickyMonkey::LastShotBudget(const StickyCore* core, std::string_view state) {
+  const StickyCore& record = OrShipped(core);
   if (!record.sticky_last_shot || Rank(state) < kStuck) return 0;
   return std::max(0, Rank(state) == kStale ? record.sticky_last_shots_stale : record.sticky_last_shots_stuck);
 }
 
-bool StickyMonkey::LastShotAllowed(const CorePolicy* core, std::string_view state, bool effort_today,
+bool StickyMonkey::LastShotAllowed(const StickyCore* core, std::string_view state, bool effort_today,
                                    int shots_used_today, int dots_left, float progress,
                                    bool paid_continue_offered_today, bool paid_continue_available) {
-  const CorePolicy& record = CoreOrDefault(core);
+  const StickyCore& record = OrShipped(core);
   const bool paid_comes_first =
       record.sticky_last_shot_paid_first && paid_continue_available && !paid_continue_offered_today;
   const int budget = LastShotBudget(core, state);
@@ -94,25 +94,25 @@ bool StickyMonkey::LastShotAllowed(const CorePolicy* core, std::string_view stat
          !paid_comes_first;
 }
 
-bool StickyMonkey::SkipOfferDue(const CorePolicy* core, std::string_view state, bool effort_today, bool offered_today) {
-  return CoreOrDefault(core).sticky_skip_offer && effort_today && !offered_today && Rank(state) >= kStuck;
+bool StickyMonkey::SkipOfferDue(const StickyCore* core, std::string_view state, bool effort_today, bool offered_today) {
+  return OrShipped(core).sticky_skip_offer && effort_today && !offered_today && Rank(state) >= kStuck;
 }
 
-bool StickyMonkey::ExtraContinue(const CorePolicy* core, std::string_view state) {
-  return CoreOrDefault(core).sticky_extra_continue && Rank(state) == kStale;
+bool StickyMonkey::ExtraContinue(const StickyCore* core, std::string_view state) {
+  return OrShipped(core).sticky_extra_continue && Rank(state) == kStale;
 }
 
-bool StickyMonkey::BeatenWallMoment(const CorePolicy* core, std::string_view peak_state_on_level) {
-  return CoreOrDefault(core).sticky_beaten_moment && Rank(peak_state_on_level) >= kStuck;
+bool StickyMonkey::BeatenWallMoment(const StickyCore* core, std::string_view peak_state_on_level) {
+  return OrShipped(core).sticky_beaten_moment && Rank(peak_state_on_level) >= kStuck;
 }
 
 std::string StickyMonkey::BestLabel(int best_dots, int total_dots) {
   return best_dots < 1 || total_dots < 1 ? "" : "BEST " + Of(best_dots, total_dots, "/");
 }
 
-std::string StickyMonkey::MenuLine(const CorePolicy* core, std::string_view state, bool effort_today, int best_dots,
+std::string StickyMonkey::MenuLine(const StickyCore* core, std::string_view state, bool effort_today, int best_dots,
                                    int total_dots) {
-  if (!CoreOrDefault(core).sticky_menu_line || Rank(state) < kWorking || best_dots < 1 || total_dots < 1) return "";
+  if (!OrShipped(core).sticky_menu_line || Rank(state) < kWorking || best_dots < 1 || total_dots < 1) return "";
   const bool tomorrow = Rank(state) >= kStuck && effort_today;
   return "Your best: " + Of(best_dots, total_dots, " of ") + "." + (tomorrow ? " Finish it tomorrow." : "");
 }

@@ -8,7 +8,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct StickyCore;
 struct WallPolicy;
 
 // How stuck a player is on the level they keep failing, and what the game may do about it.
@@ -29,23 +29,23 @@ struct StickyMonkey {
 
   static int Rank(std::string_view state);
   static std::string FromRank(int rank);
-  static bool Eligible(const CorePolicy* core, bool treatment, bool midnight_thunder, int day_of_life);
-  static float Score(const CorePolicy* core, const Input& input);
+  static bool Eligible(const StickyCore* core, bool treatment, bool midnight_thunder, int day_of_life);
+  static float Score(const StickyCore* core, const Input& input);
   static float Clamp(float x, float cap);
-  static std::string State(const CorePolicy* core, const Input& input);
-  static bool EffortToday(const CorePolicy* core, const Input& input);
+  static std::string State(const StickyCore* core, const Input& input);
+  static bool EffortToday(const StickyCore* core, const Input& input);
 
-  static bool ShowsBest(const CorePolicy* core, std::string_view state);
-  static int LastShotBudget(const CorePolicy* core, std::string_view state);
-  static bool LastShotAllowed(const CorePolicy* core, std::string_view state, bool effort_today, int shots_used_today,
+  static bool ShowsBest(const StickyCore* core, std::string_view state);
+  static int LastShotBudget(const StickyCore* core, std::string_view state);
+  static bool LastShotAllowed(const StickyCore* core, std::string_view state, bool effort_today, int shots_used_today,
                               int dots_left, float progress, bool paid_continue_offered_today,
                               bool paid_continue_available);
-  static bool SkipOfferDue(const CorePolicy* core, std::string_view state, bool effort_today, bool offered_today);
-  static bool ExtraContinue(const CorePolicy* core, std::string_view state);
-  static bool BeatenWallMoment(const CorePolicy* core, std::string_view peak_state_on_level);
+  static bool SkipOfferDue(const StickyCore* core, std::string_view state, bool effort_today, bool offered_today);
+  static bool ExtraContinue(const StickyCore* core, std::string_view state);
+  static bool BeatenWallMoment(const StickyCore* core, std::string_view peak_state_on_level);
 
   static std::string BestLabel(int best_dots, int total_dots);
-  static std::string MenuLine(const CorePolicy* core, std::string_view state, bool effort_today, int best_dots,
+  static std::string MenuLine(const StickyCore* core, std::string_view state, bool effort_today, int best_dots,
                               int total_dots);
   static std::string BeatenLabel(int play_days_on_level);
   static std::string ReminderBody(int level, int best_dots, int total_dots);

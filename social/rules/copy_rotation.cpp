@@ -1,7 +1,6 @@
 #include "social/rules/copy_rotation.h"
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
 #include "policy/rules/experiments.h"
 
 namespace QV::Policy {

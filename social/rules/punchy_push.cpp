@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/reminders.h"
 #include "progress/rules/phrases.h"
 
 namespace QV::Policy {
@@ -57,8 +57,8 @@ std::string PunchyPush::IdFor(std::string_view title) {
   return PhraseList::CutId("p_" + (slug.empty() ? "line" : slug));
 }
 
-PunchyPush::Line PunchyPush::Choose(const CorePolicy* core, int level, int index_roll, std::string_view last_id) {
-  const auto lines = Parse(CoreOrDefault(core).push_punchy_lines);
+PunchyPush::Line PunchyPush::Choose(const RemindersCore* core, int level, int index_roll, std::string_view last_id) {
+  const auto lines = Parse(OrShipped(core).push_punchy_lines);
   const std::string& line = lines[PhraseList::Pick(lines, index_roll, last_id, IdOfLine)];
   return {IdOfLine(line), Expand(TitleOf(line), level), Expand(BodyOf(line), level)};
 }

@@ -5,7 +5,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct RemindersCore;
 
 // The teasing copy of the early-exit reminder. A line is "Title~Body"; {L} stands for the level.
 struct PunchyPush {
@@ -21,7 +21,7 @@ struct PunchyPush {
   static bool Valid(std::string_view line);
   static std::string Expand(std::string_view text, int level);
   static std::string IdFor(std::string_view title);
-  static Line Choose(const CorePolicy* core, int level, int index_roll, std::string_view last_id);
+  static Line Choose(const RemindersCore* core, int level, int index_roll, std::string_view last_id);
   static std::string TitleOf(std::string_view line);
   static std::string BodyOf(std::string_view line);
 };

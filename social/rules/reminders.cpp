@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/reminders.h"
 #include "progress/rules/daily_challenge.h"
 
 namespace QV::Policy {
@@ -48,23 +48,23 @@ PushSchedule::Time PushSchedule::ResolveTime(std::string_view stored, int fallba
   return ReadTime(stored).value_or(Time{IsHour(fallback_hour) ? fallback_hour : 10, 0});
 }
 
-bool PushLaunch::AskAtLaunch(bool simple_mode, const CorePolicy* core) {
-  return simple_mode && CoreOrDefault(core).push_ask_at_launch;
+bool PushLaunch::AskAtLaunch(bool simple_mode, const RemindersCore* core) {
+  return simple_mode && OrShipped(core).push_ask_at_launch;
 }
 
-bool PushLaunch::SoftCardAllowed(bool simple_mode, const CorePolicy* core) {
-  const CorePolicy& policy = CoreOrDefault(core);
+bool PushLaunch::SoftCardAllowed(bool simple_mode, const RemindersCore* core) {
+  const RemindersCore& policy = OrShipped(core);
   return !simple_mode || !policy.push_ask_at_launch || policy.push_soft_card;
 }
 
-bool PushLaunch::RemindersCardAllowed(bool simple_mode, const CorePolicy* core) {
-  return !simple_mode || CoreOrDefault(core).reminders_card;
+bool PushLaunch::RemindersCardAllowed(bool simple_mode, const RemindersCore* core) {
+  return !simple_mode || OrShipped(core).reminders_card;
 }
 
 bool PushLaunch::ScheduleRemindersOnGrant(bool android, bool granted, bool reminder_time_stamped, bool user_turned_off,
-                                          const CorePolicy* core) {
+                                          const RemindersCore* core) {
   return android && granted && !reminder_time_stamped && !user_turned_off &&
-         CoreOrDefault(core).android_reminder_on_grant;
+         OrShipped(core).android_reminder_on_grant;
 }
 
 int PushAsk::MaxAsks(bool is_android, int policy_max_asks) {

@@ -7,7 +7,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct RemindersCore;
 
 // Is the daily reminder still scheduled, and at what time?
 struct PushSchedule {
@@ -32,11 +32,11 @@ struct PushSchedule {
 
 // What may be asked or scheduled around the permission to notify.
 struct PushLaunch {
-  static bool AskAtLaunch(bool simple_mode, const CorePolicy* core);
-  static bool SoftCardAllowed(bool simple_mode, const CorePolicy* core);
-  static bool RemindersCardAllowed(bool simple_mode, const CorePolicy* core);
+  static bool AskAtLaunch(bool simple_mode, const RemindersCore* core);
+  static bool SoftCardAllowed(bool simple_mode, const RemindersCore* core);
+  static bool RemindersCardAllowed(bool simple_mode, const RemindersCore* core);
   static bool ScheduleRemindersOnGrant(bool android, bool granted, bool reminder_time_stamped, bool user_turned_off,
-                                       const CorePolicy* core);
+                                       const RemindersCore* core);
 };
 
 struct PushAsk {

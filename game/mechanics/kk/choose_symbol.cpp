@@ -4,7 +4,7 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/feel.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -19,12 +19,12 @@ constexpr float kLogoX = -510, kLogoBesideSymbolX = -400;
 
 bool DotGameManager::KK_Queue_Gaps() {
   return engine::Guard("DotGameManager.KK_Queue_Gaps", true,
-                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor(qvP)).kk_queue_gaps; });
+                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::FeelCore>(qvP)).kk_queue_gaps; });
 }
 
 void DotGameManager::KK_Show_Choose_Symbol(bool show) {
   engine::Guard("DotGameManager.KK_Show_Choose_Symbol", [&] {
-    const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor(qvP));
+    const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::FeelCore>(qvP));
     show = show && qvP->Whose_Attempt() != Whose::Round && !intro_welcome_mode && core.kk_choose_symbol;
     if (show && !kk_choose_symbol) {
       const auto picture = engine::Picture::Load(KKChooseSymbolPath);

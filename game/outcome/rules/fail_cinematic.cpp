@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/fail.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/rules/medals.h"
 
@@ -23,7 +23,7 @@ struct Fail {
   float intensity, closeness, boost, impact_beat, shake_seconds, taper, offer_floor;
   bool simple_mode, offer_pending, timed_out, last_dot;
   int level;
-  const CorePolicy* core;
+  const FailCore* core;
 
   bool Early() const { return level <= kLastEarlyLevel; }
   float Closeness2() const { return std::min(Square(closeness), 1.f); }
@@ -79,7 +79,7 @@ Plan Grown(const Fail& fail, bool zoom) {
 }
 
 Plan GrowingZoom(const Fail& fail, float growth) {
-  const CorePolicy& core = CoreOrDefault(fail.core);
+  const FailCore& core = OrShipped(fail.core);
   const float longest = FailCinematic::JourneyMaxSeconds(fail.core), q = fail.Closeness2();
   const float cap = FailCinematic::Lerp(core.fail_cinematic_first_max_seconds, longest, growth);
   float travel = 0.6f + growth * (0.2f + 3.4f * q), dwell = 0.6f + growth * 4.7f * q;
@@ -116,8 +116,8 @@ float FailCinematic::Clamp(float value, float low, float high) {
 }
 float FailCinematic::Lerp(float a, float b, float t) { return a + (b - a) * t; }
 
-float FailCinematic::Intensity(bool simple_mode, const CorePolicy* core, int days_played_index) {
-  const CorePolicy& record = CoreOrDefault(core);
+float FailCinematic::Intensity(bool simple_mode, const FailCore* core, int days_played_index) {
+  const FailCore& record = OrShipped(core);
   if (!simple_mode || record.fail_zoom) return 1;
   const int day = record.reveal_fail_animation_day, start = record.fail_cinematic_start_day;
   const int today = std::max(0, days_played_index);
@@ -127,7 +127,7 @@ float FailCinematic::Intensity(bool simple_mode, const CorePolicy* core, int day
   return static_cast<float>(today - start + 1) / static_cast<float>(day - start + 1);
 }
 
-Plan FailCinematic::For(float intensity, bool simple_mode, const CorePolicy* core, int level, float closeness,
+Plan FailCinematic::For(float intensity, bool simple_mode, const FailCore* core, int level, float closeness,
                         float impact_beat, float shake_seconds, float taper, bool offer_pending, bool timed_out,
                         bool last_dot, float moment) {
   Fail fail{simple_mode ? Clamp01(intensity) : 1,
@@ -145,7 +145,7 @@ Plan FailCinematic::For(float intensity, bool simple_mode, const CorePolicy* cor
             core};
   if (fail.intensity <= 0) return FastHold(fail);
 
-  if (simple_mode) fail.boost = fail.intensity * Clamp01(moment) * Clamp01(CoreOrDefault(core).fail_moment_boost);
+  if (simple_mode) fail.boost = fail.intensity * Clamp01(moment) * Clamp01(OrShipped(core).fail_moment_boost);
   fail.closeness += fail.boost * (1 - fail.closeness);
   const bool zoom =
       !timed_out && fail.closeness >= ZoomThreshold(fail.intensity, core) && (!simple_mode || !fail.Early());
@@ -193,13 +193,13 @@ int FailCinematic::NextRecordDots(int stored_level, int stored_dots, int level, 
   return std::max(dots_landed, stored_level == level ? stored_dots : 0);
 }
 
-float FailCinematic::ZoomThreshold(float intensity, const CorePolicy* core) {
+float FailCinematic::ZoomThreshold(float intensity, const FailCore* core) {
   if (intensity <= 0) return std::numeric_limits<float>::infinity();
-  return Lerp(CoreOrDefault(core).fail_zoom_first_closeness, 0.5f, Clamp01(intensity));
+  return Lerp(OrShipped(core).fail_zoom_first_closeness, 0.5f, Clamp01(intensity));
 }
 
-float FailCinematic::JourneyMaxSeconds(const CorePolicy* core) {
-  const float seconds = CoreOrDefault(core).fail_journey_max_seconds;
+float FailCinematic::JourneyMaxSeconds(const FailCore* core) {
+  const float seconds = OrShipped(core).fail_journey_max_seconds;
   return seconds <= 0 ? kLongest : Clamp(seconds, 1.2f, kLongest);
 }
 

@@ -2,7 +2,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct FailCore;
 struct CoreFeel;
 
 // How long a failed board is held, and how the camera goes to the collision. Times in seconds from the fail.
@@ -21,8 +21,8 @@ struct FailCinematic {
     bool CardPush = false;
   };
 
-  static float Intensity(bool simple_mode, const CorePolicy* core, int days_played_index);
-  static Plan For(float intensity, bool simple_mode, const CorePolicy* core, int level, float closeness,
+  static float Intensity(bool simple_mode, const FailCore* core, int days_played_index);
+  static Plan For(float intensity, bool simple_mode, const FailCore* core, int level, float closeness,
                   float impact_beat, float shake_seconds, float taper, bool offer_pending, bool timed_out,
                   bool last_dot, float moment);
   static Plan Maze(Plan plan, float impact_beat, float shake_seconds, float taper, bool offer_pending, bool timed_out);
@@ -31,8 +31,8 @@ struct FailCinematic {
   static bool IsStakesLevel(int level);
   static bool IsRecord(int stored_level, int stored_dots, int level, int dots_landed);
   static int NextRecordDots(int stored_level, int stored_dots, int level, int dots_landed);
-  static float ZoomThreshold(float intensity, const CorePolicy* core);
-  static float JourneyMaxSeconds(const CorePolicy* core);
+  static float ZoomThreshold(float intensity, const FailCore* core);
+  static float JourneyMaxSeconds(const FailCore* core);
   static bool Arrives(const Plan& plan, float impact_beat, float shake_seconds, float taper);
   static float Finish(float total, bool offer_pending, float offer_floor);
   static float BandHoldSeconds(int level, float closeness, float taper);
@@ -49,8 +49,8 @@ struct FailHold {
     float CutAt = 0;
   };
 
-  static float OfferHoldSeconds(const CorePolicy* core);
-  static float SimpleHoldSeconds(int level, bool timed_out, bool offer_pending, const CorePolicy* core, bool last_dot);
+  static float OfferHoldSeconds(const FailCore* core);
+  static float SimpleHoldSeconds(int level, bool timed_out, bool offer_pending, const FailCore* core, bool last_dot);
   static float ClassicHoldSeconds(int level, float closeness, float zoom_closeness, float impact_beat,
                                   float shake_seconds, float taper, bool offer_pending, float offer_floor);
   static float ZoomTravelSeconds(float closeness);
@@ -77,12 +77,12 @@ struct FailZoom {
 
 // Shortens the beat for players who keep skipping it or leave after fails.
 struct FailAdapt {
-  static float Damp(const CorePolicy* core, int skip_streak, int session_long_fails, int session_quits);
+  static float Damp(const FailCore* core, int skip_streak, int session_long_fails, int session_quits);
   static int NextSkipStreak(int streak, bool was_long, bool skipped);
-  static bool IsLong(float final_cut_seconds, const CorePolicy* core);
+  static bool IsLong(float final_cut_seconds, const FailCore* core);
   static bool IsQuickRetry(bool zoomed, float seconds_since_cut);
   static bool IsQuitAfterFail(float seconds_since_fail, bool attempt_started_since, bool ad_or_overlay);
-  static int RedPulses(const CorePolicy* core, float intensity, bool zoom, float moment);
+  static int RedPulses(const FailCore* core, float intensity, bool zoom, float moment);
   static float ImpactBeatSeconds(int level, float closeness, float overlap_severity, float taper);
 };
 

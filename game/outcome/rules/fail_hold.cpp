@@ -3,7 +3,7 @@
 
 #include "game/outcome/rules/fail_cinematic.h"
 #include "game/rules/core_feel.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/fail.h"
 
 namespace QV::Policy {
 namespace {
@@ -17,14 +17,14 @@ float FailHold::Clamp01(float value) { return FailCinematic::Clamp01(value); }
 float FailHold::Clamp(float value, float low, float high) { return FailCinematic::Clamp(value, low, high); }
 float FailHold::Lerp(float a, float b, float t) { return FailCinematic::Lerp(a, b, Clamp01(t)); }
 
-float FailHold::OfferHoldSeconds(const CorePolicy* core) {
-  const float seconds = CoreOrDefault(core).continue_offer_hold_seconds;
-  return std::isnan(seconds) ? CoreOrDefault(nullptr).continue_offer_hold_seconds : Clamp(seconds, kLeastOffer, 8);
+float FailHold::OfferHoldSeconds(const FailCore* core) {
+  const float seconds = OrShipped(core).continue_offer_hold_seconds;
+  return std::isnan(seconds) ? OrShipped<FailCore>(nullptr).continue_offer_hold_seconds : Clamp(seconds, kLeastOffer, 8);
 }
 
-float FailHold::SimpleHoldSeconds(int level, bool timed_out, bool offer_pending, const CorePolicy* core,
+float FailHold::SimpleHoldSeconds(int level, bool timed_out, bool offer_pending, const FailCore* core,
                                   bool last_dot) {
-  const CorePolicy& record = CoreOrDefault(core);
+  const FailCore& record = OrShipped(core);
   float hold = record.fail_hold_early_seconds;
   if (level > kLastEarlyLevel)
     hold = record.fail_hold_seconds + (last_dot ? std::max(0.f, record.fail_hold_last_dot_seconds) : 0);
@@ -91,8 +91,8 @@ float FailZoom::CutAtFor(float stages_end_seconds, float out_seconds, float curr
   return std::max(current_cut_seconds, stages_end_seconds + out_seconds + kCutAfterZoom);
 }
 
-float FailAdapt::Damp(const CorePolicy* core, int skip_streak, int session_long_fails, int session_quits) {
-  const CorePolicy& record = CoreOrDefault(core);
+float FailAdapt::Damp(const FailCore* core, int skip_streak, int session_long_fails, int session_quits) {
+  const FailCore& record = OrShipped(core);
   if (!record.fail_adapt_enabled) return 1;
   if (record.fail_rage_quit_limit > 0 && session_quits >= record.fail_rage_quit_limit) return 0;
   const int soft = std::max(1, record.fail_skip_streak_soft), hard = std::max(soft, record.fail_skip_streak_hard);
@@ -106,8 +106,8 @@ int FailAdapt::NextSkipStreak(int streak, bool was_long, bool skipped) {
   return std::clamp(std::clamp(streak, 0, 20) + (!was_long ? 0 : skipped ? 1 : -1), 0, 20);
 }
 
-bool FailAdapt::IsLong(float final_cut_seconds, const CorePolicy* core) {
-  return final_cut_seconds >= CoreOrDefault(core).fail_long_seconds;
+bool FailAdapt::IsLong(float final_cut_seconds, const FailCore* core) {
+  return final_cut_seconds >= OrShipped(core).fail_long_seconds;
 }
 
 bool FailAdapt::IsQuickRetry(bool zoomed, float seconds_since_cut) {
@@ -118,8 +118,8 @@ bool FailAdapt::IsQuitAfterFail(float seconds_since_fail, bool attempt_started_s
   return seconds_since_fail >= 0 && seconds_since_fail <= 10 && !attempt_started_since && !ad_or_overlay;
 }
 
-int FailAdapt::RedPulses(const CorePolicy* core, float intensity, bool zoom, float moment) {
-  if (intensity <= 0 || !CoreOrDefault(core).fail_red_pulse) return 0;
+int FailAdapt::RedPulses(const FailCore* core, float intensity, bool zoom, float moment) {
+  if (intensity <= 0 || !OrShipped(core).fail_red_pulse) return 0;
   if (moment >= 0.95f) return 2;
   return zoom || moment >= 0.6f ? 1 : 0;
 }

@@ -5,7 +5,7 @@
 #include <limits>
 #include <numbers>
 
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/fail.h"
 #include "policy/rules/iso_view.h"
 
 namespace QV::Policy {
@@ -15,23 +15,23 @@ double Radians(double degrees) { return degrees * std::numbers::pi / 180; }
 
 }  // namespace
 
-bool FailSpin::Applies(bool view_live, const CorePolicy* core, bool collided, bool timed_out) {
-  return view_live && collided && !timed_out && CoreOrDefault(core).fail_spin_enabled;
+bool FailSpin::Applies(bool view_live, const FailCore* core, bool collided, bool timed_out) {
+  return view_live && collided && !timed_out && OrShipped(core).fail_spin_enabled;
 }
 
 float FailSpin::ReadingSeconds(std::string_view verdict) { return verdict == "FAILED" ? 0 : 0.55f; }
 
 float FailSpin::Share(float taper) { return taper > 0 && taper < 1 ? taper : 1; }
 
-float FailSpin::SpinSeconds(const CorePolicy* core, float taper) {
-  return std::max(0.45f, Share(taper) * CoreOrDefault(core).fail_spin_seconds);
+float FailSpin::SpinSeconds(const FailCore* core, float taper) {
+  return std::max(0.45f, Share(taper) * OrShipped(core).fail_spin_seconds);
 }
 
-float FailSpin::DwellSeconds(const CorePolicy* core, float taper) {
-  return std::max(0.2f, Share(taper) * CoreOrDefault(core).fail_spin_dwell_seconds);
+float FailSpin::DwellSeconds(const FailCore* core, float taper) {
+  return std::max(0.2f, Share(taper) * OrShipped(core).fail_spin_dwell_seconds);
 }
 
-FailCinematic::Plan FailSpin::Hold(FailCinematic::Plan plan, const CorePolicy* core, float taper) {
+FailCinematic::Plan FailSpin::Hold(FailCinematic::Plan plan, const FailCore* core, float taper) {
   const float need = SpinSeconds(core, taper) + DwellSeconds(core, taper);
   plan.Hold = std::max(plan.Hold, need);
   plan.Cut = std::max(plan.Cut, need);

@@ -12,13 +12,13 @@ struct FailSpin {
     double X = 0, Y = 0, R = 0;
   };
 
-  static bool Applies(bool view_live, const CorePolicy* core, bool collided, bool timed_out);
+  static bool Applies(bool view_live, const FailCore* core, bool collided, bool timed_out);
   // The swing soon takes the verdict out of the picture: it waits where that says more than everyone knows.
   static float ReadingSeconds(std::string_view verdict);
   static float Share(float taper);
-  static float SpinSeconds(const CorePolicy* core, float taper);
-  static float DwellSeconds(const CorePolicy* core, float taper);
-  static FailCinematic::Plan Hold(FailCinematic::Plan plan, const CorePolicy* core, float taper);
+  static float SpinSeconds(const FailCore* core, float taper);
+  static float DwellSeconds(const FailCore* core, float taper);
+  static FailCinematic::Plan Hold(FailCinematic::Plan plan, const FailCore* core, float taper);
   static double Ease(double p);
   static double Amount(double spin_progress, double release_progress);  // release below 0: not begun
 

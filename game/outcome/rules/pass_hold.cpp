@@ -5,7 +5,7 @@
 
 #include "base/numbers.h"
 #include "game/outcome/rules/pass_choreography.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/pass.h"
 
 namespace QV::Policy {
 namespace {
@@ -16,7 +16,7 @@ struct Curve {
   std::vector<float> days, scale, max;
 };
 
-std::optional<Curve> CurveOf(const CorePolicy& policy) {
+std::optional<Curve> CurveOf(const PassCore& policy) {
   const auto days = PassJourney::Floats(policy.pass_journey_days);
   const auto scale = PassJourney::Floats(policy.pass_journey_scale);
   const auto max = PassJourney::Floats(policy.pass_journey_max);
@@ -31,22 +31,22 @@ std::optional<Curve> CurveOf(const CorePolicy& policy) {
 
 }  // namespace
 
-float PassHold::BaseSecondsFor(bool flat_hold, const CorePolicy* policy, int level) {
+float PassHold::BaseSecondsFor(bool flat_hold, const PassCore* policy, int level) {
   if (!flat_hold) return PassChoreography::HoldBaseFor(level);
-  const CorePolicy& core = CoreOrDefault(policy);
+  const PassCore& core = OrShipped(policy);
   return level > kLastEarlyLevel ? core.pass_hold_seconds : core.pass_hold_early_seconds;
 }
 
-float PassHold::SecondsFor(bool flat_hold, const CorePolicy* policy, int level, int fail_count, bool cleared_wall,
+float PassHold::SecondsFor(bool flat_hold, const PassCore* policy, int level, int fail_count, bool cleared_wall,
                            bool replay, bool plus_mode) {
   const float bonus =
       flat_hold ? 0 : PassChoreography::HoldBonusFor(level, fail_count, cleared_wall, replay, plus_mode);
   return BaseSecondsFor(flat_hold, policy, level) + bonus;
 }
 
-float PassJourney::SecondsFor(const CorePolicy* policy, float base_seconds, int level, int days_played_index,
+float PassJourney::SecondsFor(const PassCore* policy, float base_seconds, int level, int days_played_index,
                               bool flat_hold) {
-  const CorePolicy& core = CoreOrDefault(policy);
+  const PassCore& core = OrShipped(policy);
   if (level <= kLastEarlyLevel || flat_hold || !core.pass_journey) return base_seconds;
   const auto curve = CurveOf(core);
   if (!curve) return base_seconds;
@@ -55,7 +55,7 @@ float PassJourney::SecondsFor(const CorePolicy* policy, float base_seconds, int 
                   Interpolate(curve->days, curve->scale, day) * base_seconds);
 }
 
-bool PassJourney::Valid(const CorePolicy* policy) { return CurveOf(CoreOrDefault(policy)).has_value(); }
+bool PassJourney::Valid(const PassCore* policy) { return CurveOf(OrShipped(policy)).has_value(); }
 
 float PassJourney::Interpolate(std::span<const float> xs, std::span<const float> ys, float x) {
   if (x <= xs.front()) return ys.front();
@@ -74,35 +74,35 @@ std::optional<std::vector<float>> PassJourney::Floats(std::string_view text) {
   return values;
 }
 
-float PassAdapt::Damp(const CorePolicy* policy, int streak) {
-  const CorePolicy& core = CoreOrDefault(policy);
+float PassAdapt::Damp(const PassCore* policy, int streak) {
+  const PassCore& core = OrShipped(policy);
   if (!core.pass_adapt) return 1;
   return streak >= core.pass_skip_streak_hard ? 0.5f : streak >= core.pass_skip_streak_soft ? 0.75f : 1;
 }
 
-float PassAdapt::Apply(const CorePolicy* policy, float seconds, int streak) {
-  return std::max(Damp(policy, streak) * seconds, std::min(seconds, CoreOrDefault(policy).pass_hold_seconds));
+float PassAdapt::Apply(const PassCore* policy, float seconds, int streak) {
+  return std::max(Damp(policy, streak) * seconds, std::min(seconds, OrShipped(policy).pass_hold_seconds));
 }
 
 int PassAdapt::AfterSkip(int streak) { return std::min(std::max(0, streak), 49) + 1; }
 int PassAdapt::AfterWatched(int streak) { return std::max(1, streak) - 1; }
 
-bool PassTap::SkipAllowed(const CorePolicy* policy, bool simple_mode, bool midnight_thunder, int days_played_index,
+bool PassTap::SkipAllowed(const PassCore* policy, bool simple_mode, bool midnight_thunder, int days_played_index,
                           float elapsed_seconds) {
-  const CorePolicy& core = CoreOrDefault(policy);
+  const PassCore& core = OrShipped(policy);
   return core.pass_tap_skip && simple_mode && !midnight_thunder && days_played_index >= core.pass_tap_skip_from_day &&
          elapsed_seconds >= core.pass_tap_skip_min_seconds;
 }
 
-float PassTap::NextExitSeconds(const CorePolicy* policy, float exit_seconds, float elapsed_seconds) {
-  const CorePolicy& core = CoreOrDefault(policy);
+float PassTap::NextExitSeconds(const PassCore* policy, float exit_seconds, float elapsed_seconds) {
+  const PassCore& core = OrShipped(policy);
   if (!core.pass_tap_enabled) return exit_seconds;
   return std::min(std::max(exit_seconds, elapsed_seconds) + std::max(0.f, core.pass_tap_extend_seconds),
                   std::max(exit_seconds, core.pass_tap_max_seconds));
 }
 
-float PassTap::RevAfterTap(const CorePolicy* policy, float rev) {
-  const CorePolicy& core = CoreOrDefault(policy);
+float PassTap::RevAfterTap(const PassCore* policy, float rev) {
+  const PassCore& core = OrShipped(policy);
   if (!core.pass_tap_enabled) return 0;
   return std::min(std::max(0.f, rev) + std::max(0.f, core.pass_tap_rev_per_tap), std::max(0.f, core.pass_tap_rev_max));
 }

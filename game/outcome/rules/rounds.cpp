@@ -5,7 +5,7 @@
 #include <numeric>
 
 #include "base/numbers.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/rounds.h"
 
 namespace QV::Policy {
 namespace {
@@ -13,9 +13,9 @@ namespace {
 constexpr int kMostLives = 5;
 constexpr int kNoLimit = std::numeric_limits<int>::max();
 
-const CorePolicy& ShippedCore() { return CoreOrDefault(nullptr); }
+const RoundsCore& ShippedCore() { return OrShipped<RoundsCore>(nullptr); }
 
-int LivesCap(const CorePolicy& core) { return Rounds::Clamp(core.rounds_lives_max, 1, kMostLives); }
+int LivesCap(const RoundsCore& core) { return Rounds::Clamp(core.rounds_lives_max, 1, kMostLives); }
 
 std::optional<Rounds::Band> ParseBand(std::string_view text) {
   const std::vector<std::string> ends = Split(text, '-');
@@ -45,8 +45,8 @@ std::vector<int> FreeLevels(const Rounds::Band& band, std::span<const int> used)
 
 }  // namespace
 
-bool Rounds::V2(const CorePolicy* policy) { return !policy || policy->rounds_v2_enabled; }
-int Rounds::StartLives(const CorePolicy* policy) { return Clamp(CoreOrDefault(policy).rounds_lives, 1, kMostLives); }
+bool Rounds::V2(const RoundsCore* policy) { return !policy || policy->rounds_v2_enabled; }
+int Rounds::StartLives(const RoundsCore* policy) { return Clamp(OrShipped(policy).rounds_lives, 1, kMostLives); }
 int Rounds::TopLevel(int last_level) { return std::max(2, last_level) - 1; }
 
 std::optional<std::vector<Rounds::Band>> Rounds::TryParseBands(std::string_view text, int last_level) {
@@ -63,8 +63,8 @@ std::optional<std::vector<Rounds::Band>> Rounds::TryParseBands(std::string_view 
   return bands;
 }
 
-std::vector<Rounds::Band> Rounds::Bands(const CorePolicy* policy, int last_level) {
-  const auto bands = TryParseBands(CoreOrDefault(policy).rounds_bands, last_level);
+std::vector<Rounds::Band> Rounds::Bands(const RoundsCore* policy, int last_level) {
+  const auto bands = TryParseBands(OrShipped(policy).rounds_bands, last_level);
   return bands ? *bands : TryParseBands(ShippedCore().rounds_bands, last_level).value();
 }
 
@@ -79,8 +79,8 @@ std::optional<std::vector<int>> Rounds::TryParseWeights(std::string_view text) {
   return weights;
 }
 
-std::vector<int> Rounds::Weights(const CorePolicy* policy) {
-  const auto weights = TryParseWeights(CoreOrDefault(policy).rounds_band_weights);
+std::vector<int> Rounds::Weights(const RoundsCore* policy) {
+  const auto weights = TryParseWeights(OrShipped(policy).rounds_band_weights);
   return weights ? *weights : TryParseWeights(ShippedCore().rounds_band_weights).value();
 }
 
@@ -104,11 +104,11 @@ std::vector<int> Rounds::BandWeights(int round, int band_count, int band_every, 
   return result;
 }
 
-Rounds::Picked Rounds::Pick(int round, int last_level, const CorePolicy* policy, std::span<const int> used,
+Rounds::Picked Rounds::Pick(int round, int last_level, const RoundsCore* policy, std::span<const int> used,
                             int last_band, const Range& range) {
   const std::vector<Band> bands = Bands(policy, last_level);
   if (!range) return {bands[0].first, 0};
-  const int band = DrawBand(BandWeights(round, static_cast<int>(bands.size()), CoreOrDefault(policy).rounds_band_every,
+  const int band = DrawBand(BandWeights(round, static_cast<int>(bands.size()), OrShipped(policy).rounds_band_every,
                                         Weights(policy), last_band),
                             range);
   const auto [first, last] = bands[band];
@@ -118,8 +118,8 @@ Rounds::Picked Rounds::Pick(int round, int last_level, const CorePolicy* policy,
   return {free[Clamp(range(0, count), 0, count - 1)], band};
 }
 
-Rounds::Lives Rounds::LivesAfterPass(int lives, int rounds_cleared, const CorePolicy* policy) {
-  const CorePolicy& core = CoreOrDefault(policy);
+Rounds::Lives Rounds::LivesAfterPass(int lives, int rounds_cleared, const RoundsCore* policy) {
+  const RoundsCore& core = OrShipped(policy);
   const bool due = rounds_cleared > 0 && core.rounds_life_every > 0 && rounds_cleared % core.rounds_life_every == 0;
   if (!due || lives >= LivesCap(core)) return {lives, false};
   return {lives + 1, true};
@@ -133,19 +133,19 @@ std::string_view Rounds::SubLabel(bool new_best, bool life_gained) {
   return new_best ? "NEW BEST" : life_gained ? "+1 LIFE" : "ROUND";
 }
 
-bool Rounds::ReviveOffered(const CorePolicy* policy, int revives_used_this_run, bool rewarded_loaded) {
-  const CorePolicy& core = CoreOrDefault(policy);
+bool Rounds::ReviveOffered(const RoundsCore* policy, int revives_used_this_run, bool rewarded_loaded) {
+  const RoundsCore& core = OrShipped(policy);
   return core.rounds_revive_enabled && std::max(0, revives_used_this_run) < core.rounds_revive_per_run &&
          rewarded_loaded;
 }
 
-int Rounds::ReviveLives(const CorePolicy* policy) {
-  const CorePolicy& core = CoreOrDefault(policy);
+int Rounds::ReviveLives(const RoundsCore* policy) {
+  const RoundsCore& core = OrShipped(policy);
   return Clamp(core.rounds_revive_lives, 1, LivesCap(core));
 }
 
-bool Rounds::EntryAdDue(const CorePolicy* policy, int roll) {
-  return Clamp(roll, 0, 99) < Clamp(CoreOrDefault(policy).rounds_entry_ad_percent, 0, 100);
+bool Rounds::EntryAdDue(const RoundsCore* policy, int roll) {
+  return Clamp(roll, 0, 99) < Clamp(OrShipped(policy).rounds_entry_ad_percent, 0, 100);
 }
 
 }  // namespace QV::Policy

@@ -7,7 +7,7 @@
 
 namespace QV::Policy {
 
-struct CorePolicy;
+struct RoundsCore;
 
 // The endless run: levels drawn from bands that grow harder, played with lives.
 struct Rounds {
@@ -26,32 +26,32 @@ struct Rounds {
   };
   using Range = std::function<int(int min, int max)>;  // min <= answer < max
 
-  static bool V2(const CorePolicy* policy);
-  static int StartLives(const CorePolicy* policy);
+  static bool V2(const RoundsCore* policy);
+  static int StartLives(const RoundsCore* policy);
   static int TopLevel(int last_level);
 
   // "1-20,21-50,51-last": ascending, gaps allowed; nothing when the text is wrong or holds no level up to last_level.
   static std::optional<std::vector<Band>> TryParseBands(std::string_view text, int last_level);
-  static std::vector<Band> Bands(const CorePolicy* policy, int last_level);
+  static std::vector<Band> Bands(const RoundsCore* policy, int last_level);
   // "50,20,5": the weight of a band by its distance from the round's centre.
   static std::optional<std::vector<int>> TryParseWeights(std::string_view text);
-  static std::vector<int> Weights(const CorePolicy* policy);
+  static std::vector<int> Weights(const RoundsCore* policy);
 
   static int CentreBand(int round, int band_every, int band_count);
   static std::vector<int> BandWeights(int round, int band_count, int band_every, std::span<const int> weights,
                                       int last_band);
-  static Picked Pick(int round, int last_level, const CorePolicy* policy, std::span<const int> used, int last_band,
+  static Picked Pick(int round, int last_level, const RoundsCore* policy, std::span<const int> used, int last_band,
                      const Range& range);
   static int Clamp(int v, int min, int max) { return v < min ? min : v > max ? max : v; }
 
-  static Lives LivesAfterPass(int lives, int rounds_cleared, const CorePolicy* policy);
+  static Lives LivesAfterPass(int lives, int rounds_cleared, const RoundsCore* policy);
   static int LivesAfterFail(int lives) { return lives > 1 ? lives - 1 : 0; }
   static bool RunOver(int lives) { return lives < 1; }
   static bool AnnounceNewBest(int rounds_cleared, int best_at_run_start, bool already_announced);
   static std::string_view SubLabel(bool new_best, bool life_gained);
-  static bool ReviveOffered(const CorePolicy* policy, int revives_used_this_run, bool rewarded_loaded);
-  static int ReviveLives(const CorePolicy* policy);
-  static bool EntryAdDue(const CorePolicy* policy, int roll);  // roll: 0 to 99
+  static bool ReviveOffered(const RoundsCore* policy, int revives_used_this_run, bool rewarded_loaded);
+  static int ReviveLives(const RoundsCore* policy);
+  static bool EntryAdDue(const RoundsCore* policy, int roll);  // roll: 0 to 99
 };
 
 }  // namespace QV::Policy
