@@ -10,6 +10,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/engine.h"
+#include "policy/rules/core_policy.h"
 #include "progress/midnight.h"
 #include "progress/tester_override.h"
 #include "remote/firebase_manager.h"
