@@ -108,7 +108,6 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   Policy::JJ2Ladder::Row jj2_row;
   static inline std::optional<Policy::JJ2Ladder::Row> row_under_test;  // played in place of every level
   std::unique_ptr<Mechanic> mechanic;  // set by the preparation; the classic ring is one too
-  bool zeMode() const { return mechanic && mechanic->kind() == Policy::JJ2Ladder::Mechanic::ZE; }
   bool classicMode() const { return mechanic && mechanic->classic(); }
 
   // --- choosing and building the level (level_choice.cpp, level_build.cpp, modifiers.cpp)

@@ -64,7 +64,7 @@ void DotGameManager::Prep_JJ2_Level(int level) {
     JJ2_All_Off();
     Prep_Classic_Level(jj2_row.Source);
   }
-  if (QVIsoView::Active) QVIsoView::Active->Set_Board(jj2_row.Mechanic);
+  if (QVIsoView::Active) QVIsoView::Active->Set_Board(mechanic->manner());
   JJ2_Milestone_Card(level);
 }
 

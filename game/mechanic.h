@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "core/component.h"
@@ -28,6 +29,15 @@ struct Reach {
   engine::Vec2 aside = {};  // it hangs so far from there, on the screen
 };
 
+// Where a way to play differs from the ring in how its board is seen and how an attempt on it ends.
+struct Manner {
+  double yaw = 10, fit = 1;              // the 3D view's turn in degrees, and its distance
+  bool centres_on_hubs = true;           // the 3D view
+  bool verdict_on_hub = true;            // not where the camera leaves the hub behind
+  bool always_zooms = false;             // each fail to its contact, whatever the player's day
+  std::string_view continue_words = {};  // on the offer; none: by the dots that are left
+};
+
 // One way to play. The controller asks the running one; a new way is one new folder and one line in mechanics.cpp.
 class Mechanic {
  public:
@@ -35,6 +45,7 @@ class Mechanic {
   virtual ~Mechanic() = default;
 
   virtual Policy::JJ2Ladder::Mechanic kind() const = 0;
+  virtual Manner manner() const { return {}; }
 
   // Reads the level of the mechanic's own table into its fields. Throws when it can't: the classic fallback then plays.
   virtual void Prepare(int source) = 0;

@@ -43,9 +43,10 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<EKMechanic>(game);
     case Kind::ZE:
       return std::make_unique<ZEMechanic>(game);
-    default:
-      return nullptr;
+    case Kind::Count:
+      break;
   }
+  return nullptr;
 }
 
 std::unique_ptr<Mechanic> Make_Classic_Mechanic(DotGameManager& game) {

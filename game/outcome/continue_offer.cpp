@@ -133,8 +133,8 @@ bool ContinueOffer::Continue_Test_Mode() { return QVTesters::Forced("force_conti
 // --- the card: it stands low, so that the struck pair stays in view
 
 std::string ContinueOffer::Continue_Offer_Headline() const {
+  if (const auto words = game->mechanic->manner().continue_words; !words.empty()) return std::string(words);
   const int left = game->totalDots;
-  if (game->mechanic->kind() == Policy::JJ2Ladder::Mechanic::T77) return "Watch Ad to Continue";
   if (left == 1) return "ONE DOT LEFT. RETRY THAT SHOT?";
   if (left == 2 || left == 3) return Text(left) + " DOTS LEFT. RETRY THAT SHOT?";
   constexpr const char* kOthers[] = {"SO CLOSE. RETRY THAT SHOT?", "TAKE THAT LAST SHOT AGAIN?",

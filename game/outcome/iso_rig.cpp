@@ -70,10 +70,10 @@ void QVIsoView::Face(double to) {
   engine::board_light().slant = {static_cast<float>(slant.x), static_cast<float>(slant.y)};
 }
 
-void QVIsoView::Set_Board(Policy::JJ2Ladder::Mechanic mechanic) {
+void QVIsoView::Set_Board(const Manner& manner) {
   End_Spin();
-  Face(Policy::IsoView::YawFor(mechanic));
-  fit = usual = Policy::IsoView::FitFor(mechanic);
+  Face(manner.yaw);
+  fit = usual = manner.fit;
   centre_shift = 0;
   next_scan = 0;
   floor_pending = true;
@@ -83,7 +83,7 @@ void QVIsoView::Set_Board(Policy::JJ2Ladder::Mechanic mechanic) {
 void QVIsoView::Aim() {
   fit = usual;
   centre_shift = 0;
-  if (Policy::IsoView::CentresOnHubs(game->mechanic->kind())) Centre_On_Hubs();
+  if (game->mechanic->manner().centres_on_hubs) Centre_On_Hubs();
   Follow();
 }
 

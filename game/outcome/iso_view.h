@@ -7,12 +7,12 @@
 #include "engine/camera.h"
 #include "engine/text.h"
 #include "game/outcome/rules/fail_spin.h"
-#include "game/rules/jj2_ladder.h"
 
 namespace QV {
 
 class DotGameManager;
 class Highlight_Overlap;
+struct Manner;
 struct Reach;
 
 // Shows the flat board in 3D. The flat scene stays the only model: every disc becomes a ball, every line a rod, numbers
@@ -23,7 +23,7 @@ class QVIsoView final : public engine::Component {
   static inline Ref<QVIsoView> Active;  // none: the game is flat
 
   static void Begin(DotGameManager& game);
-  void Set_Board(Policy::JJ2Ladder::Mechanic mechanic);  // aims the view for a level's board
+  void Set_Board(const Manner& manner);  // aims the view for a level's board
   const Ref<engine::Camera>& View() const { return view; }
   void Aim();  // at the board that has been built
   // Comes so near that all this is just in sight, within the limits of its mechanic. Returns the least size of the flat

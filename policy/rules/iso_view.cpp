@@ -9,8 +9,6 @@
 namespace QV::Policy {
 namespace {
 
-using Mechanic = JJ2Ladder::Mechanic;
-
 constexpr double kCos30 = 0.8660254037844387;
 constexpr double kNearest = 1e-6;
 
@@ -20,14 +18,6 @@ double Radians(double degrees) { return degrees * (std::numbers::pi / 180); }
 
 bool IsoView::On(bool chosen, const MechanicsCore* policy) { return chosen && OrShipped(policy).view_3d_enabled; }
 std::string_view IsoView::LabelFor(bool on) { return on ? "2D Mode" : "3D Mode"; }
-double IsoView::YawFor(Mechanic mechanic) { return mechanic == Mechanic::VV ? 0 : 10; }
-double IsoView::FitFor(Mechanic mechanic) {
-  return mechanic == Mechanic::T77 ? 1.23 : mechanic == Mechanic::ZE ? 1.15 : 1;
-}
-
-bool IsoView::CentresOnHubs(Mechanic mechanic) {
-  return mechanic != Mechanic::VV && mechanic != Mechanic::T77 && mechanic != Mechanic::ZE;
-}
 
 double IsoView::CameraDistance(double half_height) { return half_height / 0.3152987888789835; }
 

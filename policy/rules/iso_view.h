@@ -1,8 +1,6 @@
 #pragma once
 #include <string_view>
 
-#include "game/rules/jj2_ladder.h"
-
 namespace QV::Policy {
 
 struct MechanicsCore;
@@ -21,9 +19,6 @@ struct IsoView {
 
   static bool On(bool chosen, const MechanicsCore* policy);
   static std::string_view LabelFor(bool on);
-  static double YawFor(JJ2Ladder::Mechanic mechanic);
-  static double FitFor(JJ2Ladder::Mechanic mechanic);
-  static bool CentresOnHubs(JJ2Ladder::Mechanic mechanic);
 
   static double ElevationAngle() { return 0.5235987755982988; }
   static double CameraDistance(double half_height);

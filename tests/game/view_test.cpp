@@ -50,7 +50,7 @@ TEST_F(View, EveryMaterialLoadsAndTheBoardIsSolid) {
 TEST_F(View, ATouchMeansTheBoardPointUnderIt) {
   for (const Kind kind : {Kind::JJ, Kind::KK, Kind::ZE}) {
     Begin(kClassic);
-    QVIsoView::Active->Set_Board(kind);
+    QVIsoView::Active->Set_Board(Make_Mechanic(kind, game())->manner());
     phone.Play(Phone::kFrame);
     for (const engine::Vec3 point : {engine::Vec3{0, 0}, {-1.8f, 1}, {1.5f, -3}, {0.4f, 3}}) {
       const auto meant = game().Logic_Screen(game().View_Camera()->WorldToScreen(point));
@@ -59,6 +59,7 @@ TEST_F(View, ATouchMeansTheBoardPointUnderIt) {
       EXPECT_NEAR(meant.y, flat.y, 3);
     }
   }
+  EXPECT_EQ(Make_Mechanic(Kind::VV, game())->manner().yaw, 0);  // a climb is seen straight on
 }
 
 TEST_F(View, TheStruckShotChangesItsInkWhileTheMarkShows) {

@@ -26,6 +26,9 @@ class ThreadMechanic final : public Mechanic {
   Dot thread_dot, thread_contact;  // the player; where it touched its own thread
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::T77; }
+  Manner manner() const override {
+    return {.fit = 1.23, .centres_on_hubs = false, .continue_words = "Watch Ad to Continue"};
+  }
   void Prepare(int source) override;
   void Build(bool retrying) override;
   std::vector<Reach> In_Reach() const override;

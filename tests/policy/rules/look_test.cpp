@@ -46,7 +46,6 @@ TEST(IsoView, GoesToTheScreenAndBack) {
   EXPECT_EQ(IsoView::CardScale(1000, 1000), 0.94);
   EXPECT_EQ(IsoView::CardScale(900, 1000), 1);
   EXPECT_EQ(IsoView::FloorFor(0), 0.45);
-  EXPECT_EQ(IsoView::YawFor(JJ2Ladder::Mechanic::VV), 0);
 }
 
 TEST(LaunchLogo, LiesInThePictureOfTheDevice) {
