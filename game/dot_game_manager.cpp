@@ -71,7 +71,7 @@ void DotGameManager::Enter() {
   const bool medal_header = Policy::MedalHeader::Visible(Core_Feel().Simple, &Core_Feel().Policy, qvP->current_level,
                                                          qvP->replay_mode, qvP->jj_plus_mode, qvP->first_session);
   hud->d1_header->set_active(medal_header);
-  if (medal_header) Set_Medal_Header();
+  if (medal_header) hud->Set_Medal_Header();
 
   if (qvP->qv_audio_manager) {
     qvP->qv_audio_manager->Play_Background_Sound(qvP->fail_count == 0);
@@ -91,32 +91,32 @@ void DotGameManager::Enter() {
   hud->time_card->set_active(false);
   hud->instruction_card->set_active(false);
   hud->first_try_instruct->set_active(false);
-  Restore_Time_Card_Home();
+  hud->Restore_Time_Card_Home();
 
   camera_home_y = Camera_Home_Y();
   camera_home_size = Camera_Base_Size() + static_cast<float>(qvP->zoom_level) * kZoomStep;
   camera_obj->object().set_position({0, camera_home_y, -10});
   camera_obj->size = camera_home_size;
 
-  centre_label_2_home_size = centre_label_2->style.size;
+  hud->centre_label_2_home_size = centre_label_2->style.size;
   Show_Level_On_Hub();
   hud->jj_object->set_active(false);
   hud->plus_object->set_active(qvP->Whose_Attempt() == Whose::Round);
-  Setup_Logo_Colors();
+  hud->Setup_Logo_Colors();
   if (qvP->Whose_Attempt() != Whose::Round)
-    Show_Corner_Logo();
+    hud->Show_Corner_Logo();
   else if (qvP->rounds_v2_run)
     outcome->rounds->Rounds_Build_Hud();
 }
 
 void DotGameManager::Show_Level_On_Hub() {
-  if (qvP->Whose_Attempt() == Whose::JumpAhead) return Show_Jump_Tries();
+  if (qvP->Whose_Attempt() == Whose::JumpAhead) return hud->Show_Jump_Tries();
   const bool daily = qvP->Whose_Attempt() == Whose::Daily;
   centre_label->set_text(daily ? "DAILY" : Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->Attempt_Level())));
   centre_label_2->set_text(daily ? "" : qvP->Whose_Attempt() == Whose::Replay ? "REPLAY" : "LEVEL");
   if (!daily) return;
   centre_label->style.size = 8;
-  Place_Centre_Label();
+  hud->Place_Centre_Label();
 }
 
 void DotGameManager::Keep_Session_Level(std::size_t day) {

@@ -187,36 +187,11 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   void Dots_Collided(Object& a, Object& b);  // two that touch end the attempt, whatever the mechanic
   void Clean_Up();                           // the swelling and the cover stop
 
-  // --- labels, cards and logos (game/outcome/labels.cpp, cards.cpp)
-  void Place_Centre_Label();
+  // --- what a pass shows (game/outcome/pass_rewards.cpp)
   bool Show_Medal_On(Object& dot);  // that this level's pass wins, in place of its number; false: none
-  void Show_Jump_Tries();
-  void Say_On_Hub(std::string_view verdict, float size);  // under the number, until the retry
-  void Take_Verdict_Back();
-  void Restore_Time_Card_Home();
-  static bool GetContrastingColor(std::string_view hex);  // "#RRGGBB": light, so black is drawn on it
-  void Setup_Logo_Colors();
-  void Show_Corner_Logo();
-  void Set_Medal_Header();
-  void Jj_logo_pressed();
-  void Set_Instruction_Card(std::string_view text, float removal_delay, bool once_per_level);
-  void Fit_Instruction_Card();
-  void JJ2_Milestone_Card(int level);
-  void First_Levels_Instruct();
-  void Create_Pre_Game_Progress_HUD(std::string_view message, float seconds);
   bool Share_Board_Ladder();
   bool Share_Board_PP();
   bool Share_Pass_Pose();
-  std::optional<std::string> word_before_verdict;
-  float centre_label_2_home_size = -1;
-  std::optional<engine::Vec3> centre_label_home;
-  struct Framing {
-    engine::Vec2 at;
-    engine::Vec3 scale;
-  };
-  std::optional<Framing> time_card_home;
-  bool jj2_own_card = false;  // the card being put up is the sequence's own: shown as it stands
-  engine::DelayId card_removal_id = -1;
 
   // --- queues on the sides of a ring, whatever the mechanic (game/mechanics/kk/choose_symbol.cpp)
   Ref<engine::Image> kk_choose_symbol;  // in the corner of levels where the player chooses what fires

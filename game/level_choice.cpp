@@ -4,6 +4,7 @@
 #include "core/reliability.h"
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
 #include "game/outcome/rounds_run.h"
 #include "game/rules/level_override.h"
@@ -40,9 +41,9 @@ void DotGameManager::Prep_Level_Data() {
     centre_label->style.size = qvP->Whose_Attempt() == Whose::Daily       ? 8
                                : qvP->Whose_Attempt() == Whose::JumpAhead ? Number_Size(0)
                                                                           : Number_Size(shown);
-    Place_Centre_Label();
+    hud->Place_Centre_Label();
     if (level > qvP->last_level)
-      Create_Pre_Game_Progress_HUD("YOU'VE COMPLETED JJ 2!\n\nMORE LEVELS ON THE WAY!\n\nTHANKS FOR PLAYING!", 4);
+      hud->Create_Pre_Game_Progress_HUD("YOU'VE COMPLETED JJ 2!\n\nMORE LEVELS ON THE WAY!\n\nTHANKS FOR PLAYING!", 4);
     Prep_JJ2_Level(level);
     enlarge_scale_designed = enlargeScaleOnEntry;
     totalDotsInitial = totalDots;
@@ -65,7 +66,7 @@ void DotGameManager::Prep_JJ2_Level(int level) {
     Prep_Classic_Level(jj2_row.Source);
   }
   if (QVIsoView::Active) QVIsoView::Active->Set_Board(mechanic->manner());
-  JJ2_Milestone_Card(level);
+  hud->JJ2_Milestone_Card(level);
 }
 
 void DotGameManager::Prep_JJ2_Row(const JJ2Ladder::Row& row) {
@@ -86,7 +87,7 @@ void DotGameManager::JJ2_All_Off() {
 void DotGameManager::Prep_Classic_Level(int level) {
   if (const auto* row = Policy::ClassicTable::RowOf(level)) row->ApplyTo(*this);
   if (const auto* card = Policy::ClassicTable::CardOf(level))
-    Set_Instruction_Card(card->text, card->remove_after, card->once_per_level);
+    hud->Set_Instruction_Card(card->text, card->remove_after, card->once_per_level);
   Check_Config_Level(level);
   mechanic = Make_Classic_Mechanic(*this);
 }
@@ -102,7 +103,7 @@ void DotGameManager::Check_Config_Level(int level) {
   for (const auto& line : answer.log) qvP->Debug("DotGameManager - " + line);
   if (!answer.entry) return;
   answer.entry->patch.ApplyTo(*this);
-  if (answer.entry->message) Set_Instruction_Card(*answer.entry->message, 0, false);
+  if (answer.entry->message) hud->Set_Instruction_Card(*answer.entry->message, 0, false);
 }
 
 }  // namespace QV

@@ -62,7 +62,7 @@ bool DotGameManager::Top_Of_Screen_Consumed(engine::Vec2 pixel) {
   if (!Policy::TapZone::InButtonBand(pixel.y, height)) return false;
   if (Rect_Contains(hud->jj_logo_rect, pixel) || Rect_Contains(hud->plus_logo_rect, pixel) ||
       Rect_Contains(hud->medal_rect, pixel)) {
-    Jj_logo_pressed();
+    hud->Jj_logo_pressed();
     return true;
   }
   const auto safe = engine::Screen::safe_area();

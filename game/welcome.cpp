@@ -216,7 +216,7 @@ void Welcome::End() {
   }
   game.intro_welcome_mode = game.dot_rotation_manager->intro_welcome_mode = false;
   game.board_colours->Set_Mode();
-  game.Show_Corner_Logo();
+  game.hud->Show_Corner_Logo();
   game.centre_label->set_text(Policy::Text(QVPhoenix::Shown_Level(game.qvP, game.qvP->current_level)));
   game.centre_label_2->set_text("LEVEL");
   Clear_Board();

@@ -1,5 +1,7 @@
 #include "game/mechanics/row.h"
 
+#include "game/outcome/game_hud.h"
+
 namespace QV {
 namespace {
 
@@ -24,7 +26,7 @@ void Take_Level_Row(DotGameManager& game, const Policy::LevelRow& row) {
   game.slowTimeTap = row.TapSlowRatio > 0;
   // A milestone card leaves by itself and greets a level once; one that teaches stays.
   if (!row.Card.empty())
-    game.Set_Instruction_Card(row.Card, row.CardIsMilestone ? kMilestoneSeconds : 0, row.CardIsMilestone);
+    game.hud->Set_Instruction_Card(row.Card, row.CardIsMilestone ? kMilestoneSeconds : 0, row.CardIsMilestone);
 }
 
 }  // namespace QV

@@ -23,17 +23,16 @@ float Off_Screen() { return 2 * static_cast<float>(engine::Screen::width()); }
 
 }  // namespace
 
-void DotGameManager::Set_Instruction_Card(std::string_view given, float removal_delay, bool once_per_level) {
-  Check_QVP();
+void GameHud::Set_Instruction_Card(std::string_view given, float removal_delay, bool once_per_level) {
   const auto row_text = jj2_own_card ? std::string(given) : JJ2Ladder::RowCard(given).value_or("");
   const std::string text = QVPhoenix::Shown_Text(qvP, row_text);
   if (text.empty() || qvP->Whose_Attempt() == Whose::Round ||
-      (once_per_level && !retry_last_dot && qvP->fail_count > 0))
+      (once_per_level && !dot_game_manager->retry_last_dot && qvP->fail_count > 0))
     return;
 
-  const auto card = hud->instruction_card.ref();
+  const auto card = instruction_card.ref();
   const auto slide_in = [this, card, text] {
-    hud->instruction_text->set_text(text);
+    instruction_text->set_text(text);
     Fit_Instruction_Card();
     card->set_x(-Off_Screen());
     Tween::MoveLocalX(card, 0, kSlideSeconds).Ease(Ease::InOutQuad);
@@ -54,20 +53,20 @@ void DotGameManager::Set_Instruction_Card(std::string_view given, float removal_
     });
 }
 
-void DotGameManager::Fit_Instruction_Card() {
+void GameHud::Fit_Instruction_Card() {
   Guard("DotGameManager.Fit_Instruction_Card", [this] {
-    const auto& text = *hud->instruction_text;
-    const auto rect = hud->instruction_card->find<engine::Rect>();
+    const auto& text = *instruction_text;
+    const auto rect = instruction_card->find<engine::Rect>();
     const float width = text.PreferredWidth(text.text()) + kCardMargins;
     rect->set_size({width, rect->size().y});
-    hud->instruction_card->set_scale(static_cast<float>(Policy::IsoView::CardScale(width, engine::Screen::canvas().x)));
+    instruction_card->set_scale(static_cast<float>(Policy::IsoView::CardScale(width, engine::Screen::canvas().x)));
   });
 }
 
 // Every fifth level or so, where no card has to teach.
-void DotGameManager::JJ2_Milestone_Card(int level) {
+void GameHud::JJ2_Milestone_Card(int level) {
   Guard("DotGameManager.JJ2_Milestone_Card", [&] {
-    if (jj2_row.Teaches || !qvP->On_Own_Level()) return;
+    if (dot_game_manager->jj2_row.Teaches || !qvP->On_Own_Level()) return;
     const auto card = JJ2Ladder::MilestoneCard(level);
     if (!card) return;
     jj2_own_card = true;
@@ -76,13 +75,13 @@ void DotGameManager::JJ2_Milestone_Card(int level) {
   jj2_own_card = false;
 }
 
-void DotGameManager::First_Levels_Instruct() {
-  const auto hint = hud->first_try_instruct.ref();
+void GameHud::First_Levels_Instruct() {
+  const auto hint = first_try_instruct.ref();
   hint->set_active(true);
   Tween::MoveLocalY(hint, hint->position().y + kBobBy, kBobSeconds).Ease(Ease::InOutSine).PingPong();
 }
 
-void DotGameManager::Create_Pre_Game_Progress_HUD(std::string_view message, float seconds) {
+void GameHud::Create_Pre_Game_Progress_HUD(std::string_view message, float seconds) {
   if (!qvP->On_Own_Level()) return;
   Guard("DotGameManager.Create_Pre_Game_Progress_HUD",
         [&] { qvP->qv_alert_view_manager->Show_Toast(message, seconds); });

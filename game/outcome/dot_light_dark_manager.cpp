@@ -6,6 +6,7 @@
 #include "core/theming.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
 #include "policy/rules/game_look.h"
 
 namespace QV {
@@ -44,7 +45,7 @@ BoardColours BoardColours::Of(const QVPreferences& state) {
   colours.ground = background.empty() ? Theme::Ground(state.dark_mode) : Parse_Colour(background);
   const Colour ink = Readable(colours.ground, Theme::kNight, Theme::kPaper);
   colours.ink = dots.empty() ? ink : Standing_Out(Parse_Colour(dots), colours.ground);
-  const auto contrast = [&] { return DotGameManager::GetContrastingColor("#" + background) ? kBlack : kWhite; };
+  const auto contrast = [&] { return GameHud::GetContrastingColor("#" + background) ? kBlack : kWhite; };
   colours.words = background.empty() ? ink : contrast();
   colours.print = dots.empty() ? Readable(ink, Theme::kNight, Theme::kPaper) : Readable(colours.ink, kBlack, kWhite);
   colours.pale_ink = colours.print.r < 0.5f;

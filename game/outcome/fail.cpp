@@ -185,7 +185,7 @@ void Fail::Tell_The_Verdict() {
         verdict = &closer;
         break;
       }
-  game.Say_On_Hub(verdict->text, verdict->size);
+  game.hud->Say_On_Hub(verdict->text, verdict->size);
   if (state.Whose_Attempt() == Whose::Round && state.rounds_v2_run) outcome.rounds->Rounds_Fail_Seen();
   const int landed = game.totalDotsInitial - game.totalDots;
   state.dot_completion_ratio =
@@ -193,11 +193,11 @@ void Fail::Tell_The_Verdict() {
   staging.Show_Wall_Mode_Feedback(close_shot);
   Guard("DotGameManager.sticky_fail", [&] {
     QVStickyMonkey::Note_Fail(game.qvP, landed, game.totalDotsInitial);
-    if (const auto label = QVStickyMonkey::Fail_Label(game.qvP); !label.empty()) game.Say_On_Hub(label, 2.85f);
+    if (const auto label = QVStickyMonkey::Fail_Label(game.qvP); !label.empty()) game.hud->Say_On_Hub(label, 2.85f);
   });
   if (game.timeRanOut || Hub_Is_Read()) return;
   game.hud->Show_Verdict(game.centre_label_2->text());
-  game.Take_Verdict_Back();  // it is told once
+  game.hud->Take_Verdict_Back();  // it is told once
 }
 
 // On the screen, and not too small. A climb's camera leaves the hub behind.

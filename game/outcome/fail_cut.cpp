@@ -141,8 +141,8 @@ void FailStaging::Show_Wall_Mode_Feedback(bool close_shot) {
       QVJourneyFunnel::Note_Action(qvP, "best:" + Text(level));
     }
     if (game->Core_Feel().ClassicLabels) return;
-    if (!best) return game->Say_On_Hub(close_shot ? "SO CLOSE" : "TRY " + Text(qvP->fail_count + 1), 3.4f);
-    game->Say_On_Hub("BEST YET", 3.1f);
+    if (!best) return game->hud->Say_On_Hub(close_shot ? "SO CLOSE" : "TRY " + Text(qvP->fail_count + 1), 3.4f);
+    game->hud->Say_On_Hub("BEST YET", 3.1f);
     qvP->qv_vibration_manager->Medium_Vibrate();
     const auto audio = qvP->qv_audio_manager;
     audio->Play_Dot_Landed(0.7f);
@@ -155,9 +155,9 @@ void FailStaging::Focus_Time_Out_Card(float delay, float travel) {
     const auto card = game->hud->time_card.ref();
     const auto rect = card->find<engine::Rect>();
     if (!rect) return;
-    if (!game->time_card_home) game->time_card_home = {rect->position(), card->scale()};
-    game->Restore_Time_Card_Home();
-    const auto home = *game->time_card_home;
+    if (!game->hud->time_card_home) game->hud->time_card_home = {rect->position(), card->scale()};
+    game->hud->Restore_Time_Card_Home();
+    const auto home = *game->hud->time_card_home;
     const float focus = engine::Mix(home.at.y, kTimeOutCardFocusY, engine::Screen::canvas().y / kUsualHeight);
     engine::Tween::Value(card, 0, 1, travel,
                          [=](float t) {

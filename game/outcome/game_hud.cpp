@@ -70,6 +70,7 @@ GameHud& Build_Game_Hud(DotGameManager& game) {
   canvas.add<engine::Canvas>();
   auto& hud = canvas.add<GameHud>();
   hud.dot_game_manager = game;
+  hud.Check_QVP();
   engine::Object& top = Top(canvas);
 
   auto& logo = Logo(top, "JJ_Logo");
@@ -165,10 +166,9 @@ const std::string& GameHud::Verdict() const {
 }
 
 void GameHud::OnStart() {
-  Check_QVP();
   DotGameManager& game = *dot_game_manager;
   const bool first = qvP->current_level == 1 && qvP->fail_count == 0 && qvP->On_Own_Level();
-  if (first && game.classicMode()) game.First_Levels_Instruct();
+  if (first && game.classicMode()) First_Levels_Instruct();
 }
 
 }  // namespace QV

@@ -1,4 +1,8 @@
 #pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
 #include "core/component.h"
 #include "engine/interface.h"
 
@@ -21,6 +25,30 @@ class GameHud final : public QVComponent {
       medal_rect{this, "medal_rect"};
   SceneRef<DotGameManager> dot_game_manager{this, "dot_game_manager"};
 
+  // --- the hub's words, the corner logo, the header (labels.cpp)
+  void Place_Centre_Label();
+  void Show_Jump_Tries();
+  void Say_On_Hub(std::string_view verdict, float size);  // under the number, until the retry
+  void Take_Verdict_Back();
+  void Setup_Logo_Colors();
+  void Show_Corner_Logo();
+  void Jj_logo_pressed();
+  void Set_Medal_Header();
+  static bool GetContrastingColor(std::string_view hex);  // "#RRGGBB": light, so black is drawn on it
+  float centre_label_2_home_size = -1;
+
+  // --- cards (cards.cpp)
+  void Set_Instruction_Card(std::string_view text, float removal_delay, bool once_per_level);
+  void JJ2_Milestone_Card(int level);
+  void First_Levels_Instruct();
+  void Create_Pre_Game_Progress_HUD(std::string_view message, float seconds);
+  void Restore_Time_Card_Home();
+  struct Framing {
+    engine::Vec2 at;
+    engine::Vec3 scale;
+  };
+  std::optional<Framing> time_card_home;
+
   void Place_Words(bool flat);       // the flat board reaches higher than the slanting one
   float Covered_Above() const;       // the share of the screen's height that cards take now, with what lies above them
   void Tint(engine::Colour colour);  // all that stands on the ground without a card
@@ -30,6 +58,14 @@ class GameHud final : public QVComponent {
 
  protected:
   void OnStart() override;
+
+ private:
+  void Fit_Instruction_Card();
+
+  std::optional<std::string> word_before_verdict;
+  std::optional<engine::Vec3> centre_label_home;
+  bool jj2_own_card = false;  // the card being put up is the sequence's own: shown as it stands
+  engine::DelayId card_removal_id = -1;
 };
 
 // Builds it on a canvas of its own.

@@ -83,9 +83,9 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
     if (const auto collider = dot ? dot->find<engine::CircleCollider>() : nullptr) collider->set_enabled(true);
     dot = {};
   }
-  game->Take_Verdict_Back();
+  game->hud->Take_Verdict_Back();
   game->hud->Show_Verdict("");
-  game->Setup_Logo_Colors();
+  game->hud->Setup_Logo_Colors();
   game->board_colours->Set_Mode();
   Bring_Camera_Home();
 
@@ -99,7 +99,7 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
   game->countdown = game->clock_at_shot = clock;
   game->touch_available = true;
   const bool stuck = std::exchange(fail->sticky_retry_label, false);
-  game->Set_Instruction_Card(stuck ? "LAST SHOT" : card, card_seconds, false);
+  game->hud->Set_Instruction_Card(stuck ? "LAST SHOT" : card, card_seconds, false);
   game->retry_last_dot = false;
   game->retry_dots_remaining = 0;
 }

@@ -157,7 +157,7 @@ Pass::Verdict Pass::Find_Verdict() {
 
 void Pass::Tell_The_Verdict() {
   const Verdict verdict = Find_Verdict();
-  game.Say_On_Hub(verdict.text, verdict.size);
+  game.hud->Say_On_Hub(verdict.text, verdict.size);
 }
 
 void Pass::Advance() {

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/medal_pictures.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
@@ -15,6 +16,7 @@
 #include "engine/engine.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/pass_staging.h"
@@ -26,10 +28,10 @@
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "progress/journey_day_state.h"
-#include "progress/medal_label.h"
 #include "progress/phoenix.h"
 #include "progress/play_time_manager.h"
 #include "progress/rules/first_days.h"
+#include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "remote/policy_bridge.h"
 #include "social/share_manager.h"
@@ -37,17 +39,16 @@
 
 namespace QV {
 
-void DotGameManager::Set_Medal_Header() {
-  engine::Guard("DotGameManager.Set_Medal_Header", [this] {
-    const int next = qvP->Next_Medal_Level(), level = qvP->current_level;
-    Show_Next_Medal(qvP, hud->d1_header_medal_label);
-    if (next < 1) return;
-    int previous = 0;
-    for (const int medal : qvP->Medal_Ladder())
-      if (medal < next) previous = std::max(previous, medal);
-    hud->d1_header_progress->amount =
-        std::clamp(static_cast<float>(level - previous) / static_cast<float>(std::max(next - previous, 1)), 0.0f, 1.0f);
-  });
+bool DotGameManager::Show_Medal_On(Object& dot) {
+  if (!qvP->On_Own_Level()) return false;
+  const int arc = Policy::MedalArc::ArcWonByPassing(qvP->current_level);
+  const auto medal = arc < 0 ? nullptr : qvP->Medal_Image(arc);
+  const auto disc = dot.find<engine::Sprite>();
+  if (!medal || !disc) return false;
+  disc->picture = Inlay_Medal(*medal, BoardColours::Of(*qvP).ink);
+  disc->colour = {1, 1, 1};
+  if (const auto number = dot.find_in_children<engine::Text>(true)) number->object().set_active(false);
+  return true;
 }
 
 static bool Plays_Own_Flat_Level(const QVPreferences& state) { return !state.jj_3d_mode && state.On_Own_Level(); }

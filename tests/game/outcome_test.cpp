@@ -352,7 +352,7 @@ TEST_F(Endings, TheCardTeachesAndMakesRoomForTheNext) {
   const auto& card = *game().hud->instruction_card;
   const auto says = [&](std::string_view given, bool once = false) {
     game().hud->instruction_card->set_active(false);
-    game().Set_Instruction_Card(given, 1, once);
+    game().hud->Set_Instruction_Card(given, 1, once);
     return card.active_self() ? game().hud->instruction_text->text() : "";
   };
   EXPECT_EQ(says("LEVEL 650!  RADIUS CHANGES!"), "RADIUS CHANGES!");
@@ -363,7 +363,7 @@ TEST_F(Endings, TheCardTeachesAndMakesRoomForTheNext) {
   const auto rect = card.find<engine::Rect>();
   EXPECT_NEAR(rect->size().x * card.scale().x, 0.94f * 1284, 0.5f);
   phone.Play(0.8);
-  game().Set_Instruction_Card("DOTS GET SMALLER!", 1, false);
+  game().hud->Set_Instruction_Card("DOTS GET SMALLER!", 1, false);
   phone.Play(0.7);  // the first one's time is over, not this one's
   EXPECT_TRUE(card.active_self());
   EXPECT_EQ(game().hud->instruction_text->text(), "DOTS GET SMALLER!");

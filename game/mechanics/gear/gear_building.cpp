@@ -8,6 +8,7 @@
 #include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
 #include "game/sticks.h"
 
@@ -64,7 +65,7 @@ void GearMechanic::Prepare(int source) {
   game.currentSpeed = 0;
   game.moveInTime = 0.1f;
   if (!gear_level->Card.empty())
-    game.Set_Instruction_Card(gear_level->Card, gear_level->CardIsMilestone ? 4 : 0, gear_level->CardIsMilestone);
+    game.hud->Set_Instruction_Card(gear_level->Card, gear_level->CardIsMilestone ? 4 : 0, gear_level->CardIsMilestone);
 }
 
 void GearMechanic::Build(bool /*retrying*/) {

@@ -54,7 +54,7 @@ void GVMechanic::Prepare(int source) {
   gv_speed_labels.assign(shooters, {});
   gv_sign_places.assign(shooters, {});
   if (!gv_level.Card.empty())
-    game.Set_Instruction_Card(gv_level.Card, gv_level.CardIsMilestone ? kMilestoneSeconds : 0,
+    game.hud->Set_Instruction_Card(gv_level.Card, gv_level.CardIsMilestone ? kMilestoneSeconds : 0,
                               gv_level.CardIsMilestone);
 }
 

@@ -50,7 +50,7 @@ void ThreadMechanic::Prepare(int source) {
   if (const auto hint = game.hud->first_try_instruct->find_in_children<engine::Text>(true))
     hint->set_text("DRAG TO MOVE");
   if (!level.Card.empty())
-    game.Set_Instruction_Card(level.Card, level.CardIsMilestone ? kMilestoneSeconds : 0, level.CardIsMilestone);
+    game.hud->Set_Instruction_Card(level.Card, level.CardIsMilestone ? kMilestoneSeconds : 0, level.CardIsMilestone);
 }
 
 engine::Vec3 ThreadMechanic::Thread_World(double x, double y) const {
@@ -71,7 +71,7 @@ void ThreadMechanic::Build(bool /*retrying*/) {
     Make_Goal_Rings();
     Make_Player();
     Thread_Show_Medal();
-    if (thread_board->Level.Number == 1) game.First_Levels_Instruct();
+    if (thread_board->Level.Number == 1) game.hud->First_Levels_Instruct();
     Start_Pulse();
     Thread_Track();
   });
