@@ -20,18 +20,18 @@ namespace {
 
 using Policy::Text;
 
-constexpr std::string_view kFormat = "banner";
+constexpr std::string_view kBanner = "banner";
 
 constexpr Stored<bool> kFixedSize{"force_collapsible_fixed_size"};  // for testers
 
-void Tell(std::string_view message) { QVTestLog::Line("BANNER", message); }
+void Tell_Of_Banner(std::string_view message) { QVTestLog::Line("BANNER", message); }
 
 }  // namespace
 
 bool BannerAds::Kept_Hidden_By_Intro() const { return qvP->qv_advertising_manager->showing_intro_hide_banner; }
 
 bool BannerAds::House_Banner_Takes_Over() const {
-  return QVHouseAds::Should_Show(qvP, kFormat, banner_GAD_View && banner_filled);
+  return QVHouseAds::Should_Show(qvP, kBanner, banner_GAD_View && banner_filled);
 }
 
 std::optional<float> BannerAds::Banner_Height() const {
@@ -49,16 +49,16 @@ void BannerAds::Load_GAD_Banner() {
   qvP->Debug("QVGoogleAdsManager - Load_GAD_Banner");
   CancelTimer("Load_GAD_Banner");
   if (QVMidnight::On(qvP)) {
-    Tell("load refused - no ads in this mode");
+    Tell_Of_Banner("load refused - no ads in this mode");
     banner_wanted = load_deferred_while_hidden = false;
     Drop_View();
     return QVHouseAds::Hide_Banner();
   }
   load_deferred_while_hidden = !banner_wanted;
-  if (!banner_wanted) return Tell("load deferred - the banner is hidden on purpose");
+  if (!banner_wanted) return Tell_Of_Banner("load deferred - the banner is hidden on purpose");
   Drop_View();
-  if (QVHouseAds::Replaces(qvP, kFormat)) {
-    Tell("house replaces paid - no paid request");
+  if (QVHouseAds::Replaces(qvP, kBanner)) {
+    Tell_Of_Banner("house replaces paid - no paid request");
     if (!Kept_Hidden_By_Intro()) QVHouseAds::Show_Banner(qvP);
     return;
   }
@@ -86,22 +86,22 @@ void BannerAds::Drop_View() {
 
 void BannerAds::Make_View(platform::Ads& service) {
   const bool fixed = QVTesters::Forced(kFixedSize.key());
-  Tell((fixed ? "size_mode=FIXED_320x50 (tester) screen_px=" : "size_mode=ADAPTIVE_FULLWIDTH screen_px=") +
+  Tell_Of_Banner((fixed ? "size_mode=FIXED_320x50 (tester) screen_px=" : "size_mode=ADAPTIVE_FULLWIDTH screen_px=") +
        Text(engine::Screen::width()));
   auto& client = *qvP->qv_google_ads_manager;
-  banner_GAD_View = service.MakeBanner(client.Mediated_Unit(kFormat),
+  banner_GAD_View = service.MakeBanner(client.Mediated_Unit(kBanner),
                                        fixed ? platform::BannerSize::Standard : platform::BannerSize::FullWidth);
-  banner_GAD_View->events.paid = client.Books_Revenue(kFormat);
+  banner_GAD_View->events.paid = client.Books_Revenue(kBanner);
   banner_GAD_View->events.impression = [this] { QVJourneyFunnel::Banner_Impression(qvP); };
   banner_GAD_View->on_loaded = [this] { Loaded(); };
   banner_GAD_View->on_failed = [this](const platform::AdError&) { Failed(); };
 }
 
 void BannerAds::Loaded() {
-  Tell("loaded   asked_for_collapsible=" + Text(collapsible_requested_this_load));
+  Tell_Of_Banner("loaded   asked_for_collapsible=" + Text(collapsible_requested_this_load));
   banner_filled = true;
   retryAttemptBanners = 0;
-  const bool replaced = QVHouseAds::Replaces(qvP, kFormat);
+  const bool replaced = QVHouseAds::Replaces(qvP, kBanner);
   if (!replaced) QVHouseAds::Hide_Banner();
   Note_What_Was_Served();
   if (banner_is_collapsible && Swap_Collapsible_For_Plain("late_fill")) return;
@@ -109,10 +109,10 @@ void BannerAds::Loaded() {
   if (QVHouseAds::full_screen_up) {
     Take_Away();
     paid_banner_suspended = true;
-    Tell("fill held hidden under a house full-screen ad");
+    Tell_Of_Banner("fill held hidden under a house full-screen ad");
   } else if (!banner_wanted || Kept_Hidden_By_Intro()) {
     Take_Away();
-    Tell("filled while hidden on purpose - kept hidden");
+    Tell_Of_Banner("filled while hidden on purpose - kept hidden");
   } else if (banner_is_collapsible && !replaced) {
     Set_Showing(true);  // it has opened by itself
     Note_Banner_Geometry();
@@ -123,16 +123,16 @@ void BannerAds::Loaded() {
 
 // After a failed refresh the ad that was there stays.
 void BannerAds::Failed() {
-  Tell("FAILED   attempt=" + Text(retryAttemptBanners + 1) +
-       " asked_for_collapsible=" + Text(collapsible_requested_this_load));
+  Tell_Of_Banner("FAILED   attempt=" + Text(retryAttemptBanners + 1) +
+                 " asked_for_collapsible=" + Text(collapsible_requested_this_load));
   if (collapsible_requested_this_load) Collapsible_Status = "the collapsible request failed to load — retrying plain";
   collapsible_requested_this_load = collapsible_request_was_forced = false;
   next_banner_load_is_plain = true;
   const auto config = QVFirebaseManager::Kept_Ad_Rates();
   CancelTimer("Load_GAD_Banner");
-  Once("Load_GAD_Banner", static_cast<float>(Policy::AdRates::RetrySeconds(config, kFormat, ++retryAttemptBanners)),
+  Once("Load_GAD_Banner", static_cast<float>(Policy::AdRates::RetrySeconds(config, kBanner, ++retryAttemptBanners)),
        [this] { Load_GAD_Banner(); });
-  if (banner_filled) return Tell("refresh failed - the paid view keeps its ad; no house banner");
+  if (banner_filled) return Tell_Of_Banner("refresh failed - the paid view keeps its ad; no house banner");
   Take_Away();
   if (banner_wanted && !Kept_Hidden_By_Intro() && House_Banner_Takes_Over()) QVHouseAds::Show_Banner(qvP);
 }
@@ -201,7 +201,7 @@ void BannerAds::Suspend_Paid_Banner_For_House_Full_Screen() {
   if (!qvP->qv_google_ads_manager->isBannerShowing) return;
   Take_Away();
   paid_banner_suspended = true;
-  Tell("paid banner hidden under a house full-screen ad");
+  Tell_Of_Banner("paid banner hidden under a house full-screen ad");
 }
 
 void BannerAds::Resume_Banner_After_House_Full_Screen() {

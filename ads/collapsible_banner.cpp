@@ -28,7 +28,7 @@ constexpr Stored<std::string> kLastLarger{"collapsible_last_utc"};  // seconds s
 constexpr Stored<std::string> kLargerId{"ads_collapsible_id"};
 constexpr Stored<bool> kForceLarger{"force_collapsible_banner"};  // for testers
 
-void Tell(const std::string& message) { QVTestLog::Line("BANNER", message); }
+void Tell_Of_Collapsible(const std::string& message) { QVTestLog::Line("BANNER", message); }
 
 std::string Scene() {
   std::string name = engine::Scenes::Current();
@@ -64,8 +64,8 @@ CollapsibleBanner::Verdict BannerAds::Collapsible_Decision(bool& forced) const {
     forced = true;
     verdict = {true, "tester_forced"};
   }
-  if (verdict.Allowed &&
-      Policy::PassShare::HoldsCollapsible(QVPolicyBridge::CoreFor<Policy::SharingCore>(qvP), QVAdvertisingManager::Held_For_Pass_Share)) {
+  if (verdict.Allowed && Policy::PassShare::HoldsCollapsible(QVPolicyBridge::CoreFor<Policy::SharingCore>(qvP),
+                                                             QVAdvertisingManager::Held_For_Pass_Share)) {
     forced = false;
     verdict = {false, "pass_share"};
   }
@@ -77,7 +77,7 @@ bool BannerAds::Ask_For_Collapsible() {
   collapsible_requested_this_load = collapsible_request_was_forced = banner_is_collapsible = false;
   if (std::exchange(next_banner_load_is_plain, false)) {
     Collapsible_Status = "plain — this load is a retry";
-    Tell("collapsible=False why=plain_reload");
+    Tell_Of_Collapsible("collapsible=False why=plain_reload");
     return false;
   }
   return Guard("QVGoogleAdsManager.Load_GAD_Banner.collapsible", false, [this] {
@@ -85,7 +85,7 @@ bool BannerAds::Ask_For_Collapsible() {
     const auto [allowed, why] = Collapsible_Decision(forced);
     const std::string reason(why);
     Collapsible_Status = allowed ? "asked (" + reason + ") — waiting on fill" : "gate refused: " + reason;
-    Tell("collapsible=" + Text(allowed) + " why=" + reason + " L" + Text(qvP->current_level));
+    Tell_Of_Collapsible("collapsible=" + Text(allowed) + " why=" + reason + " L" + Text(qvP->current_level));
     if (!allowed) return false;
     qvP->ads_collapsible_id = engine::Random::Guid();
     kLargerId.Set(qvP->ads_collapsible_id);
@@ -103,8 +103,8 @@ void BannerAds::Note_What_Was_Served() {
   Collapsible_Status =
       banner_is_collapsible ? "SERVED (IsCollapsible=true)" : "asked, but Google demand did not fill collapsible";
   Note_Banner_Geometry();
-  Tell("collapsible_served=" + Text(banner_is_collapsible) + (forced ? " forced=True" : "") +
-       " size=" + Banner_Geometry);
+  Tell_Of_Collapsible("collapsible_served=" + Text(banner_is_collapsible) + (forced ? " forced=True" : "") +
+                      " size=" + Banner_Geometry);
   if (!banner_is_collapsible) return;
   collapsible_served_at = engine::Time::real_now();
   collapsible_since_play = true;
@@ -117,9 +117,9 @@ void BannerAds::Sample_Geometry() {
   CancelTimer("Log_Banner_Geometry_Sample");
   Repeat("Log_Banner_Geometry_Sample", kFirstSample, kSamplesEvery, [this, left = kSamples]() mutable {
     Note_Banner_Geometry();
-    Tell("geometry size=" + Banner_Geometry +
-         " collapsible=" + Text(banner_GAD_View && banner_GAD_View->Collapsible()) +
-         " showing=" + Text(qvP->qv_google_ads_manager->isBannerShowing));
+    Tell_Of_Collapsible("geometry size=" + Banner_Geometry +
+                        " collapsible=" + Text(banner_GAD_View && banner_GAD_View->Collapsible()) +
+                        " showing=" + Text(qvP->qv_google_ads_manager->isBannerShowing));
     if (--left <= 0) CancelTimer("Log_Banner_Geometry_Sample");
   });
 }
@@ -143,7 +143,7 @@ bool BannerAds::Swap_Collapsible_For_Plain(std::string_view why) {
 }
 
 void BannerAds::Load_Plain(std::string_view why) {
-  Tell("collapsible_swap=plain why=" + std::string(why));
+  Tell_Of_Collapsible("collapsible_swap=plain why=" + std::string(why));
   next_banner_load_is_plain = true;
   Load_GAD_Banner();
 }
@@ -167,12 +167,12 @@ void BannerAds::Consider_Collapsible_Banner_Reload() {
       {next_banner_load_is_plain, "plain_reload_pending"}};
   for (const auto& [stopped, why] : stops)
     if (stopped)
-      return Tell(std::string("collapsible_probe=False why=") + why +
-                  (forces ? "   ⚠ TESTER FORCE WAS ON AND THIS STOPPED IT" : ""));
+      return Tell_Of_Collapsible(std::string("collapsible_probe=False why=") + why +
+                                 (forces ? "   ⚠ TESTER FORCE WAS ON AND THIS STOPPED IT" : ""));
   bool forced = false;
   const auto verdict = Collapsible_Decision(forced);
   if (verdict.Allowed) return Load_GAD_Banner();
-  Tell("collapsible_probe=False why=" + std::string(verdict.Reason));
+  Tell_Of_Collapsible("collapsible_probe=False why=" + std::string(verdict.Reason));
 }
 
 // --- for testers

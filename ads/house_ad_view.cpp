@@ -21,7 +21,7 @@ using engine::Screen, engine::Vec2;
 using Ink = Widgets::Ink;
 using Theme::Type;
 
-constexpr int kOverTheScene = 101;  // and the paid banner's strip, but under cards
+constexpr int kUnderCards = 101;  // and the paid banner's strip, but under cards
 constexpr Vec2 kCard{956, 480}, kStripCard{956, 160};
 constexpr float kTitleUp = 60, kBodyDown = 60;
 constexpr float kDisc = 96, kDiscIn = 116, kDiscDown = 40 + kDisc / 2;  // from the upper right corner
@@ -35,8 +35,7 @@ Ref<QVHouseAdView> QVHouseAdView::Make(std::string_view format) {
     auto& view = root.add<QVHouseAdView>();
     view.format = format;
     const bool strip = view.Is_Strip();
-    strip ? root.add<engine::Canvas>(engine::Stack::Scene, kOverTheScene)
-          : root.add<engine::Canvas>(engine::Stack::Ads);
+    strip ? root.add<engine::Canvas>(engine::Stack::Scene, kUnderCards) : root.add<engine::Canvas>(engine::Stack::Ads);
     const Widgets all(root, look);
     auto& ground = all.Plate("Background", {}, {}, Ink::White, 1, 0);
     ground.catches_touches = true;

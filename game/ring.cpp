@@ -14,13 +14,13 @@
 namespace QV {
 namespace {
 
-constexpr float kBottom = 4.712389f, kTop = 1.5707964f;  // radians
+constexpr float kAtBottom = 4.712389f, kAtTop = 1.5707964f;  // radians
 constexpr float kFirstBlankDegrees = 4.712389f;
 constexpr float kFullTurn = 6.2831855f;
-constexpr int kSmallDotLevels = 14;
-constexpr float kSmallDot = 0.095f;
+constexpr int kSmallLandingLevels = 14;
+constexpr float kSmallLanding = 0.095f;
 constexpr float kShortestAlternation = 1, kUsualAlternation = 15;  // seconds
-constexpr float kSwellSeconds = 0.2f;
+constexpr float kSwellingSeconds = 0.2f;
 
 void Destroy_All(std::vector<Ref<engine::Object>>& dots) {
   for (const auto& dot : dots) engine::Destroy(dot);
@@ -85,7 +85,7 @@ float DotRotationManager::Blank_Angle(int i, float places) {
 void DotRotationManager::Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at_bottom, float angle, bool ignore) {
   auto info = std::make_shared<DotInfo>();
   info->sprite = dot;
-  info->angle = angle > 0 ? angle : at_bottom ? kBottom : kTop;
+  info->angle = angle > 0 ? angle : at_bottom ? kAtBottom : kAtTop;
   info->radius = radius;
   info->ignore = ignore;
   Register(std::move(info));
@@ -112,7 +112,7 @@ void DotRotationManager::Add_Blank_Dots(int count) {
     const float angle = placed ? game.dot_position_array[given] * engine::kDegrees
                                : Blank_Angle(i, places) + add_offset_blank * engine::kDegrees;
     auto& dot = game.Make_Dot("Dot_Blank", CalculateNewPosition(centre, angle, radius));
-    if (game.qvP->current_level <= kSmallDotLevels && game.qvP->On_Own_Level()) dot.set_scale(kSmallDot);
+    if (game.qvP->current_level <= kSmallLandingLevels && game.qvP->On_Own_Level()) dot.set_scale(kSmallLanding);
     auto info = std::make_shared<DotInfo>();
     info->sprite = dot;
     info->angle = angle;
@@ -210,7 +210,7 @@ void DotRotationManager::Swell(const std::vector<Ref<engine::Object>>& dots, flo
   for (const auto& dot : dots) {
     if (!dot) continue;
     const engine::Vec3 own = own_sizes.try_emplace(dot, dot->scale()).first->second;
-    engine::Tween::Scale(dot, own * factor, kSwellSeconds);
+    engine::Tween::Scale(dot, own * factor, kSwellingSeconds);
   }
 }
 

@@ -9,16 +9,16 @@
 namespace QV {
 namespace {
 
-constexpr float kFullTurn = 6.2831855f;
+constexpr float kWholeTurn = 6.2831855f;
 constexpr float kUsualScale = 0.1f;
-constexpr float kSwell = 1.4f, kSwellSeconds = 0.25f;
+constexpr float kBlankSwell = 1.4f, kBlankSwellSeconds = 0.25f;
 
 }  // namespace
 
 void DotRotationManager::Add_KK_Blanks(const std::vector<float>& degrees, const std::vector<float>& scales) {
   for (std::size_t i = 0; i < degrees.size(); ++i) {
     const float wrapped = (degrees[i] - 360 * std::floor(degrees[i] / 360)) * engine::kDegrees;
-    const float angle = wrapped > 0 ? wrapped : kFullTurn;
+    const float angle = wrapped > 0 ? wrapped : kWholeTurn;
     const float scale = i < scales.size() && scales[i] > 0 ? scales[i] : kUsualScale;
     auto& blank =
         dot_game_manager->Make_Dot("Dot_Blank", CalculateNewPosition(object().world_position(), angle, radius));
@@ -34,7 +34,8 @@ void DotRotationManager::Add_KK_Blanks(const std::vector<float>& degrees, const 
 void DotRotationManager::Pulse_KK_Blanks(bool swell) {
   for (std::size_t i = 0; i < kk_blanks.size(); ++i) {
     engine::Cancel(kk_blanks[i]);
-    if (kk_blanks[i]) engine::Tween::Scale(kk_blanks[i], kk_blank_base[i] * (swell ? kSwell : 1), kSwellSeconds);
+    if (kk_blanks[i])
+      engine::Tween::Scale(kk_blanks[i], kk_blank_base[i] * (swell ? kBlankSwell : 1), kBlankSwellSeconds);
   }
 }
 

@@ -40,7 +40,7 @@ using Policy::HandLayout, Policy::MidnightThunder, Policy::MinimalMenu, Policy::
 namespace {
 
 constexpr float kButtonsAfter = 0.3f;
-constexpr float kSmallApart = 342, kSmallRow = Theme::kContent - Theme::kDisc;  // from first to last at most
+constexpr float kSmallApart = 342, kSmallRowWide = Theme::kContent - Theme::kDisc;  // from first to last at most
 
 }  // namespace
 
@@ -53,7 +53,8 @@ bool MenuButtons::Leads_Nowhere(std::string_view element) {
 bool MenuButtons::Minimal_Menu_On() {
   if (std::exchange(minimal_menu_decided, true)) return minimal_menu_on;
   minimal_menu_on = Guard("MenuManager.Minimal_Menu_On", false, [this] {
-    const bool on = MinimalMenu::Active(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP));
+    const bool on =
+        MinimalMenu::Active(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP));
     minimal_menu_day_index = QVJourneyDayState::Days_Played_Index(qvP);
     QVMidnight::Note_Active_Today(qvP);
     return on;
@@ -69,8 +70,8 @@ bool MenuButtons::Nav_Allows(std::string_view element) {
   if (Leads_Nowhere(element)) return false;
   if (QVMidnight::On(qvP)) return MidnightThunder::NavShows(element, qvP->level_passed);
   const bool staged = QVJourneyDayState::Stage() != -1;
-  return !MinimalMenu::HiddenNow(element, minimal, QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), minimal_menu_day_index,
-                                 qvP->first_session && !staged, qvP->current_level);
+  return !MinimalMenu::HiddenNow(element, minimal, QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
+                                 minimal_menu_day_index, qvP->first_session && !staged, qvP->current_level);
 }
 
 void MenuButtons::Refresh_Minimal_Menu() {
@@ -120,7 +121,7 @@ void MenuButtons::Spread_Small_Buttons() {
   for (const Part* button : {&share_button, &discord_button, &daily_button, &promo_button, &face_button, &rate_button})
     if ((*button)->active_self()) shown.push_back(button->get());
   const float gaps = static_cast<float>(shown.size()) - 1;
-  const float apart = std::min(kSmallApart, kSmallRow / std::max(gaps, 1.0f));
+  const float apart = std::min(kSmallApart, kSmallRowWide / std::max(gaps, 1.0f));
   for (std::size_t i = 0; i < shown.size(); ++i) shown[i]->set_x((static_cast<float>(i) - gaps / 2) * apart);
 }
 

@@ -41,7 +41,7 @@ using Policy::AppOpenWait, Policy::PolicyDecisions, Policy::Text;
 constexpr float kColdHeroY = -450, kHeroY = -325;
 constexpr float kWaitWithoutAd = 0.5f, kWaitWithoutRecord = 5;  // seconds
 constexpr int kPlayDatesWithoutRecord = 2, kFirstSessionAutoStartBelow = 15;
-constexpr float kAnimIn = 0.3f, kPlayAfter = 0.5f;
+constexpr float kFirstViewsIn = 0.3f, kPlayAfter = 0.5f;
 
 int Milliseconds(double seconds) { return Policy::RoundHalfEven(seconds * 1000); }
 
@@ -217,12 +217,12 @@ void MenuLaunch::Show_After_Launch(bool auto_start, const std::string& left_scre
   menu->announcements->Check_New_Levels_Announcement();
   if (auto_start) return;
   Show_Left_Screen(left_screen);
-  menu->buttons->Animate_Start_Views_In(kAnimIn, !left_screen.empty() && !show_app_open_ad);
+  menu->buttons->Animate_Start_Views_In(kFirstViewsIn, !left_screen.empty() && !show_app_open_ad);
 }
 
 void MenuLaunch::Start_By_Itself() {
   auto_starting = true;
-  Tween::Scale(menu->ball->hero_main, 1, kAnimIn).Ease(Ease::Spring).Then([this] {
+  Tween::Scale(menu->ball->hero_main, 1, kFirstViewsIn).Ease(Ease::Spring).Then([this] {
     After(kPlayAfter, [this] { menu->play->Play_Pressed(false); });
   });
 }

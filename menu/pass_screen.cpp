@@ -23,7 +23,7 @@ using engine::Ease, engine::Guard, engine::Tween;
 using Policy::ResultTexts, Policy::Text;
 
 constexpr float kShareCardAfter = 0.5f, kInvitationAfter = 1.2f;
-constexpr float kPulseAfter = 0.9f, kPulseSeconds = 0.22f, kPulse = 1.08f;
+constexpr float kSharePulseAfter = 0.9f, kSharePulseSeconds = 0.22f, kSharePulse = 1.08f;
 
 }  // namespace
 
@@ -69,8 +69,8 @@ void PassScreen::Note_Share_Moment(int level_passed, int tries) {
 void PassScreen::Pulse_Share_Button() {
   if (!menu->buttons->share_button || !menu->buttons->share_button->active()) return;
   const engine::Vec3 rest = menu->buttons->share_button->scale();
-  Tween::Scale(menu->buttons->share_button, rest * kPulse, kPulseSeconds)
-      .Delay(kPulseAfter)
+  Tween::Scale(menu->buttons->share_button, rest * kSharePulse, kSharePulseSeconds)
+      .Delay(kSharePulseAfter)
       .Ease(Ease::OutQuad)
       .PingPong(1)
       .Then([this, rest] { menu->buttons->share_button->set_scale(rest); });

@@ -28,21 +28,21 @@ using engine::Ease, engine::Guard, engine::Tween, engine::Vec2;
 using Ink = Widgets::Ink;
 using Policy::CopyRotation;
 
-constexpr float kHeroFrom = 72, kHero = 340, kIcon = 200;
+constexpr float kHeroFrom = 72, kCardHigh = 340, kIcon = 200;
 constexpr float kUpperBall = 30, kLowerBall = 68, kBubbleFrom = 94;  // under the picture
-constexpr float kWide = 956, kMargin = 40, kCorner = 66;
+constexpr float kWide = 956, kMargin = 40, kCardCorner = 66;
 constexpr Vec2 kChip{264, 132};
 constexpr float kChipsApart = 24;
 constexpr float kPopFrom = 0.6f, kPopAfter = 0.3f, kPopSeconds = 0.4f, kParticlesAfter = 0.6f;
 
 // Without a medal the sign for sharing stands there.
 void Add_Hero(QVShareView& view, const Widgets& on) {
-  engine::Object& hero = on.Box("Hero", {0, -kHeroFrom - kHero / 2}, {kHero, kHero});
+  engine::Object& hero = on.Box("Hero", {0, -kHeroFrom - kCardHigh / 2}, {kCardHigh, kCardHigh});
   const int medal = Guard("QVShareView.Build_Card", 0, [&] { return view.qvP->Current_Medal_Level(); });
   const auto picture = medal > 0 ? view.qvP->Medal_Image(Policy::MedalArc::ArcIndexFor(medal)) : nullptr;
   const Widgets in = on.Under(hero);
-  if (!picture) in.Plate("Disc", {}, {kHero, kHero}, Ink::Ink);
-  view.hero_image = picture ? in.Picture("Medal", picture, {}, {kHero, kHero}, Ink::White)
+  if (!picture) in.Plate("Disc", {}, {kCardHigh, kCardHigh}, Ink::Ink);
+  view.hero_image = picture ? in.Picture("Medal", picture, {}, {kCardHigh, kCardHigh}, Ink::White)
                             : in.Picture("Icon", Icon("share"), {}, {kIcon, kIcon}, Ink::Ground);
   hero.set_scale(kPopFrom);
   Tween::Scale(hero, 1, kPopSeconds).Delay(kPopAfter).Ease(Ease::OutBack);
@@ -51,10 +51,10 @@ void Add_Hero(QVShareView& view, const Widgets& on) {
 // The words as the player's own, in a bubble as high as they are.
 void Add_Bubble(QVShareView& view, Card& card, const std::string& words) {
   const Widgets& on = card.on();
-  const float under_hero = kHeroFrom + kHero;
+  const float under_hero = kHeroFrom + kCardHigh;
   on.Plate("Ball", {0, -under_hero - kUpperBall}, {36, 36}, Ink::Ink, Theme::kQuiet);
   on.Plate("Ball", {0, -under_hero - kLowerBall}, {22, 22}, Ink::Ink, Theme::kQuiet);
-  auto& bubble = on.Plate("Bubble", {}, {}, Ink::Ink, Theme::kQuiet, kCorner);
+  auto& bubble = on.Plate("Bubble", {}, {}, Ink::Ink, Theme::kQuiet, kCardCorner);
   auto& title = on.Words("Title", words, {}, Theme::Type::Text, Ink::Ink, 1, kWide - 2 * kMargin);
   const float one_line = title.PreferredHeight("Ag", kWide), top = under_hero + kBubbleFrom;
   const float height = Policy::ShareCard::BubbleHeightFor(Balance(title), one_line);
@@ -80,7 +80,7 @@ void Add_Chips(QVShareView& view, Card& card) {
   const Widgets on = card.on().Under(card.Picture("Ways", {kWide, kChip.y}));
   float x = -kChip.x - kChipsApart;
   for (const auto& chip : kChips) {
-    engine::Object& box = on.Plate(chip.name, {x, 0}, kChip, Ink::Blue, 1, kCorner).object();
+    engine::Object& box = on.Plate(chip.name, {x, 0}, kChip, Ink::Blue, 1, kCardCorner).object();
     const Widgets in = on.Under(box);
     in.Words("Above", chip.above, {0, 26}, Theme::Type::SmallCapitals, Ink::White);
     in.Words("Words", chip.words, {0, -18}, Theme::Type::Row, Ink::White);

@@ -17,12 +17,12 @@ using engine::Vec2;
 using Ink = Widgets::Ink;
 using Theme::Type;
 
-constexpr float kUsualHeight = 2778, kHeader = 1153;
-constexpr Vec2 kBallAt{0, 375}, kLogo{510, kHeader}, kLogoSize{79.2f, 79.2f};
+constexpr float kMenuHeight = 2778, kHeader = 1153;
+constexpr Vec2 kBallAt{0, 375}, kLogoAt{510, kHeader}, kLogoSize{79.2f, 79.2f};
 constexpr float kHomeBall = 544, kHomeNumber = 36, kHomeWord = -108;
-constexpr float kMenuBall = 680, kNumber = 44, kWord = -162, kTitle = -468;
+constexpr float kMenuBall = 680, kNumber = 44, kWordY = -162, kTitle = -468;
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, -700}, kScoresAt{-342, -700}, kShareAt{0, -951};
-constexpr float kScores = 176, kBackX = -484, kTapHint = -949, kHearts = -180, kChoice = -700;
+constexpr float kScores = 176, kBackX = -484, kTapHint = -949, kHeartsY = -180, kChoice = -700;
 
 // The ball with a number and a word on it.
 struct Ball {
@@ -46,7 +46,7 @@ void Build_Home(PlusManager& m, const Widgets& stage) {
   m.best_value = ball.number;
   m.best_word = ball.word;
   on.Disc("Back", "back", {kBackX, kHeader}, Theme::kDisc, [&m] { m.Back_Pressed(); }).key = engine::Key::Back;
-  on.Picture("Logo", Corner_Logo(), kLogo, kLogoSize, Ink::Ink);
+  on.Picture("Logo", Corner_Logo(), kLogoAt, kLogoSize, Ink::Ink);
   engine::Object& scores = on.Disc("Scores", "scores", kScoresAt, kScores, [&m] { m.Scores_Pressed(); }).object();
   auto& play = on.Blue("Play", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(); });
   on.Disc(
@@ -64,9 +64,9 @@ void Build_Overlay(PlusManager& m, const Widgets& stage) {
   sheet.object().add<engine::Button>().on_click = [&m] { m.Overlay_Pressed(); };
   m.pre_game_views = sheet.object();
   const Widgets on = stage.Under(sheet.object());
-  m.nav_logo = on.Picture("Nav_Logo", Corner_Logo(), kLogo, kLogoSize, Ink::White);
+  m.nav_logo = on.Picture("Nav_Logo", Corner_Logo(), kLogoAt, kLogoSize, Ink::White);
   m.line = on.Words("Line", "", {}, Type::Title, Ink::White, 1, Theme::kContent);
-  m.hearts = on.Box("Hearts", {0, kHearts}, {});
+  m.hearts = on.Box("Hearts", {0, kHeartsY}, {});
   m.cancel = on.Picture("Cancel", Icon("close"), {kBackX, kHeader}, {Theme::kDisc, Theme::kDisc}, Ink::White).object();
   on.Press(*m.cancel, [&m] { m.Cancel_Flow(); });
   m.tap_hint = on.Words("Tap_Hint", "TAP TO GO ON", {0, kTapHint}, Type::SmallCapitals, Ink::White);
@@ -74,7 +74,7 @@ void Build_Overlay(PlusManager& m, const Widgets& stage) {
   engine::Object& summary = on.Box("Summary", {}, {});
   const Widgets told = on.Under(summary);
   m.summary = summary;
-  const Ball ball = Add_Ball(told, kMenuBall, kNumber, Type::HeroWord, kWord);
+  const Ball ball = Add_Ball(told, kMenuBall, kNumber, Type::HeroWord, kWordY);
   m.summary_number = ball.number;
   ball.word.set_text("ROUNDS");
   m.verdict = told.Words("Verdict", "", {0, kBallAt.y + kTitle}, Type::Title, Ink::White);
@@ -94,7 +94,7 @@ void Build_Rounds_Scene() {
   auto& look = root.add<QVLightDarkModeController>();
   look.cameras = {camera};
   engine::Object& stage = Widgets(root, look).Box("Stage", {}, {});
-  stage.set_scale(std::min(1.0f, engine::Screen::canvas().y / kUsualHeight));
+  stage.set_scale(std::min(1.0f, engine::Screen::canvas().y / kMenuHeight));
   auto& manager = root.add_off<PlusManager>();
   manager.camera = camera;
   root.add<InterfaceExit>().ball = [&manager] { return manager.Ball(); };

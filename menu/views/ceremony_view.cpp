@@ -17,7 +17,7 @@
 namespace QV {
 namespace {
 
-constexpr float kMedal = 400, kShareDelay = 0.45f;
+constexpr float kMedalWon = 400, kShareDelay = 0.45f;
 constexpr int kCeremonyAsk = 3;
 
 }  // namespace
@@ -26,8 +26,9 @@ Ref<engine::Object> QVCeremonyView::Make() {
   return Make_Card_View<QVCeremonyView>("Ceremony_View", 0, [](QVCeremonyView& view, Card& card) {
     view.card = card;
     view.title = card.Title("");
-    engine::Object& picture = card.Picture("Medal", {kMedal, kMedal});
-    view.medal_image = card.on().Under(picture).Picture("Picture", nullptr, {}, {kMedal, kMedal}, Widgets::Ink::White);
+    engine::Object& picture = card.Picture("Medal", {kMedalWon, kMedalWon});
+    view.medal_image =
+        card.on().Under(picture).Picture("Picture", nullptr, {}, {kMedalWon, kMedalWon}, Widgets::Ink::White);
     view.descr = card.Words("");
     view.share_button = card.Pill("Share", "SHARE", [&view] { view.Share_Pressed(); }).object();
     auto& play = card.Blue("Continue", "", [&view] { view.Continue(); });

@@ -21,8 +21,9 @@ namespace {
 using engine::Colour, engine::Vec2;
 using Ink = Widgets::Ink;
 
-constexpr float kRest = 50, kWide = 956, kBoard = 480, kCorner = 66, kHub = 272, kStick = 7, kDot = 76, kReach = 356;
-constexpr float kPair = 132, kBall = 56, kRing = 156, kApart = 164, kSwatch = 72, kEdge = 3, kNumber = 110;
+constexpr float kColorsRest = 50, kColorsWide = 956, kBoard = 480, kBoardCorner = 66, kHub = 272, kStick = 7,
+                kBoardDot = 76, kReach = 356;
+constexpr float kPair = 132, kPairBall = 56, kRing = 156, kPairsApart = 164, kSwatch = 72, kEdge = 3, kHubNumber = 110;
 constexpr Vec2 kToggle{462, 132};
 constexpr float kHeld = 248, kPalette = 1100;
 
@@ -63,7 +64,7 @@ void Add_Edge(const Widgets& on, Vec2 at, float size) {
 }
 
 void Add_Preview(QVColorView& view, const Widgets& on) {
-  auto& board = on.Plate("Board", {}, {kWide, kBoard}, Ink::White, 1, kCorner);
+  auto& board = on.Plate("Board", {}, {kColorsWide, kBoard}, Ink::White, 1, kBoardCorner);
   view.background_card = board;
   const Widgets in = on.Under(board.object());
   for (const float angle : {20.0f, 62.0f, 118.0f, 160.0f, 200.0f, 242.0f, 298.0f, 340.0f}) {
@@ -72,23 +73,23 @@ void Add_Preview(QVColorView& view, const Widgets& on) {
     auto& stick = in.Plate("Stick", way * (kReach / 2), {kReach * engine::Length(way), kStick}, Ink::White, 1, 0);
     stick.object().set_angle(std::atan2(way.y, way.x) / engine::kDegrees);
     view.ink_parts.emplace_back(stick);
-    view.ink_parts.emplace_back(in.Plate("Dot", way * kReach, {kDot, kDot}, Ink::White));
+    view.ink_parts.emplace_back(in.Plate("Dot", way * kReach, {kBoardDot, kBoardDot}, Ink::White));
   }
   view.ink_parts.emplace_back(in.Plate("Hub", {}, {kHub, kHub}, Ink::White));
   auto& number = in.Words("Number", Policy::Text(QVPhoenix::Shown_Level(view.qvP, view.qvP->current_level)), {},
                           Theme::Type::HeroNumber, Ink::White);
-  number.style.size = kNumber;
+  number.style.size = kHubNumber;
   view.hub_number = number;
 }
 
 void Add_Pairs(QVColorView& view, const Widgets& on) {
   for (std::size_t i = 0; i < std::size(kPairs); ++i) {
-    engine::Object& pair = on.Box("Pair", {(static_cast<float>(i) - 2.5f) * kApart, 0}, {kPair, kPair});
+    engine::Object& pair = on.Box("Pair", {(static_cast<float>(i) - 2.5f) * kPairsApart, 0}, {kPair, kPair});
     const Widgets in = on.Under(pair);
     view.choice_rings.emplace_back(in.Outline("Ring", {}, {kRing, kRing}, Ink::Blue).object());
     in.Plate("Background", {}, {kPair, kPair}, Ink::White).colour = Parse_Colour(kPairs[i].background);
     Add_Edge(in, {}, kPair);
-    in.Plate("Dot", {}, {kBall, kBall}, Ink::White).colour = Parse_Colour(kPairs[i].dots);
+    in.Plate("Dot", {}, {kPairBall, kPairBall}, Ink::White).colour = Parse_Colour(kPairs[i].dots);
     on.Press(pair, [&view, i] { view.Choose_Pair(i); });
   }
 }
@@ -107,13 +108,13 @@ engine::Image& Add_Own(QVColorView& view, const Widgets& on, std::string_view na
 }  // namespace
 
 Ref<engine::Object> QVColorView::Make() {
-  return Make_Card_View<QVColorView>("Color_View", kRest, [](QVColorView& view, Card& card) {
+  return Make_Card_View<QVColorView>("Color_View", kColorsRest, [](QVColorView& view, Card& card) {
     view.Check_QVP();
     view.title = card.Title("Colors");
-    Add_Preview(view, card.on().Under(card.Picture("Preview", {kWide, kBoard})));
-    Add_Pairs(view, card.on().Under(card.Picture("Pairs", {kWide, kRing})));
-    const Widgets own = card.on().Under(card.Picture("Own", {kWide, kToggle.y}));
-    const float x = (kWide - kToggle.x) / 2;
+    Add_Preview(view, card.on().Under(card.Picture("Preview", {kColorsWide, kBoard})));
+    Add_Pairs(view, card.on().Under(card.Picture("Pairs", {kColorsWide, kRing})));
+    const Widgets own = card.on().Under(card.Picture("Own", {kColorsWide, kToggle.y}));
+    const float x = (kColorsWide - kToggle.x) / 2;
     view.dot_color_image = Add_Own(view, own, "Dots", -x, true);
     view.background_color_image = Add_Own(view, own, "Background", x, false);
     auto& save = card.Blue("Save", "Save Colors", [&view] { view.Save_Color_Selection(); });

@@ -13,7 +13,7 @@
 namespace QV {
 namespace {
 
-constexpr float kMedal = 320;
+constexpr float kLastMedal = 320;
 
 }  // namespace
 
@@ -21,9 +21,10 @@ Ref<engine::Object> QVCompletedView::Make() {
   return Make_Card_View<QVCompletedView>("Completed_View", 0, [](QVCompletedView& view, Card& card) {
     view.card = card;
     card.Title("You finished jj 2!");
-    engine::Object& medal = card.Picture("Medal", {kMedal, kMedal});
+    engine::Object& medal = card.Picture("Medal", {kLastMedal, kLastMedal});
     view.medal = medal;
-    view.medal_image = card.on().Under(medal).Picture("Picture", nullptr, {}, {kMedal, kMedal}, Widgets::Ink::White);
+    view.medal_image =
+        card.on().Under(medal).Picture("Picture", nullptr, {}, {kLastMedal, kLastMedal}, Widgets::Ink::White);
     view.descr = card.Words("");
     view.descr->colour.a = 1;  // the first line stands out
     card.Blue("Replay", "Replay a Level", [&view] { view.Replay_Pressed(); });

@@ -24,7 +24,7 @@ namespace {
 using engine::Align, engine::Vec2;
 using Ink = Widgets::Ink;
 
-constexpr float kWide = 956, kRow = 124, kIcon = 72, kWordsIn = 100, kArrow = 48;
+constexpr float kTopicWide = 956, kTopicHigh = 124, kTopicIcon = 72, kTopicWordsIn = 100, kArrow = 48;
 constexpr const char* kRestoring = "fetch_gc_score";
 
 std::string Mail_Link(const QVPreferences& state) {
@@ -54,17 +54,18 @@ Ref<engine::Object> QVHelpView::Make() {
     int shown = 0;
     for (const auto& row : rows) shown += row.shown;
     card.Title("Help");
-    engine::Object& list = card.Picture("Rows", {kWide, kRow * static_cast<float>(shown)});
+    engine::Object& list = card.Picture("Rows", {kTopicWide, kTopicHigh * static_cast<float>(shown)});
     list.add<engine::List>();
     for (const auto& row : rows) {
       if (!row.shown) continue;
-      engine::Object& line = card.on().Under(list).Box(row.words, {}, {kWide, kRow});
+      engine::Object& line = card.on().Under(list).Box(row.words, {}, {kTopicWide, kTopicHigh});
       const Widgets on = card.on().Under(line);
-      on.Picture("Icon", Icon(row.icon), {(kIcon - kWide) / 2, 0}, {kIcon, kIcon}, Ink::Ink);
-      on.Words("Label", row.words, {kWordsIn - kWide / 2, 0}, Theme::Type::Row).style.align = Align::Left;
-      on.Picture("Arrow", Icon("next"), {(kWide - kArrow) / 2, 0}, {kArrow, kArrow}, Ink::Ink);
+      on.Picture("Icon", Icon(row.icon), {(kTopicIcon - kTopicWide) / 2, 0}, {kTopicIcon, kTopicIcon}, Ink::Ink);
+      on.Words("Label", row.words, {kTopicWordsIn - kTopicWide / 2, 0}, Theme::Type::Row).style.align = Align::Left;
+      on.Picture("Arrow", Icon("next"), {(kTopicWide - kArrow) / 2, 0}, {kArrow, kArrow}, Ink::Ink);
       if (--shown > 0)
-        on.Plate("Line", {kWordsIn / 2, -kRow / 2}, {kWide - kWordsIn, 2}, Ink::Ink, Theme::kHairline, 0);
+        on.Plate("Line", {kTopicWordsIn / 2, -kTopicHigh / 2}, {kTopicWide - kTopicWordsIn, 2}, Ink::Ink,
+                 Theme::kHairline, 0);
       on.Press(line, [&view, act = row.act] { (view.*act)(); });
     }
     card.Blue("Write", "Write to Us", [&view] { view.Help_Pressed(); });

@@ -22,18 +22,18 @@ using Policy::HouseApps;
 using Theme::Type;
 
 // From the screen's upper edge.
-constexpr float kTitleY = 259.4f, kTaglineY = 330.4f, kPillY = 394.8f, kListY = 451.8f;
-constexpr Vec2 kMark{70.2f, 48};
-constexpr float kMarkX = -94, kNameX = 46, kClose = 96, kCloseX = 526, kCloseY = 262.8f;
+constexpr float kTitleY = 259.4f, kAppTaglineY = 330.4f, kPillY = 394.8f, kListY = 451.8f;
+constexpr Vec2 kListMark{70.2f, 48};
+constexpr float kListMarkX = -94, kListNameX = 46, kClose = 96, kCloseX = 526, kCloseY = 262.8f;
 constexpr float kPill = 46, kPillMargins = 68;
-constexpr float kRow = 170, kFade = 144, kBelow = 60;
+constexpr float kAppHigh = 170, kListFade = 144, kBelow = 60;
 // From the row's left end and from its right one.
-constexpr float kTileIn = 80, kTile = 120, kWordsIn = 176, kNameUp = 28, kLineDown = 26;
+constexpr float kTileIn = 80, kTile = 120, kAppWordsIn = 176, kNameUp = 28, kLineDown = 26;
 constexpr Vec2 kGet{220, 92};
 constexpr float kGetIn = 30, kHereInk = 0.6f;
 
-engine::Text& Words(const Widgets& on, std::string_view name, std::string_view words, Vec2 at, float size, int weight,
-                    Ink ink = Ink::Ink, float alpha = 1) {
+engine::Text& App_Words(const Widgets& on, std::string_view name, std::string_view words, Vec2 at, float size,
+                        int weight, Ink ink = Ink::Ink, float alpha = 1) {
   auto& text = on.Words(name, words, at, Type::Row, ink, alpha);
   text.style.size = size;
   text.style.weight = weight;
@@ -68,11 +68,11 @@ void QVHouseAppsRow::Open_Modal() {
     engine::Object& list = all.Under(window).Hanging("List", {Theme::kContent, 0});
     auto& rows = list.add<engine::List>();
     rows.top = 10;
-    rows.bottom = kFade;
+    rows.bottom = kListFade;
     for (const App& app : apps) Make_Row(all.Under(list), app);
     auto& scroll = window.add<engine::ScrollView>();
     scroll.content = list;
-    scroll.fade = kFade;
+    scroll.fade = kListFade;
   });
   engine::ExemptFromCancelAll(modal);
   qvP->qv_alert_view_manager->Note_Card_Opened(modal);
@@ -92,11 +92,11 @@ void QVHouseAppsRow::Close_Modal() {
 }
 
 void QVHouseAppsRow::Add_Head(const Widgets& page) {
-  page.Picture("Mark", Launch_Mark(), {kMarkX, -kTitleY}, kMark, Ink::Ink);
-  Words(page, "Title", "Marlo", {kNameX, -kTitleY}, 64, 700).style.spacing = -2;
-  Words(page, "Tagline", "A collection of casual games", {0, -kTaglineY}, 36, 500, Ink::Ink, 0.7f);
+  page.Picture("Mark", Launch_Mark(), {kListMarkX, -kTitleY}, kListMark, Ink::Ink);
+  App_Words(page, "Title", "Marlo", {kListNameX, -kTitleY}, 64, 700).style.spacing = -2;
+  App_Words(page, "Tagline", "A collection of casual games", {0, -kAppTaglineY}, 36, 500, Ink::Ink, 0.7f);
   auto& pill = page.Plate("Pill", {0, -kPillY}, {0, kPill}, Ink::Ink, Theme::kQuiet);
-  auto& words = Words(page.Under(pill.object()), "Label", "Loved by 100M+ people", {}, 24, 600, Ink::Ink, 0.85f);
+  auto& words = App_Words(page.Under(pill.object()), "Label", "Loved by 100M+ people", {}, 24, 600, Ink::Ink, 0.85f);
   pill.object().find<engine::Rect>()->set_size({words.PreferredWidth(words.text()) + kPillMargins, kPill});
   page.Disc("Close", "close", {kCloseX, -kCloseY}, kClose, [this] { Close_Modal(); }).key = engine::Key::Back;
 }
@@ -104,19 +104,19 @@ void QVHouseAppsRow::Add_Head(const Widgets& page) {
 // This game says that it is being played; an app without a page has no button.
 void QVHouseAppsRow::Make_Row(const Widgets& list, const App& app) {
   constexpr float kLeft = -Theme::kContent / 2, kRight = Theme::kContent / 2;
-  engine::Object& box = list.Box("App_" + app.Id, {}, {Theme::kContent, kRow});
+  engine::Object& box = list.Box("App_" + app.Id, {}, {Theme::kContent, kAppHigh});
   const Widgets on = list.Under(box);
   const Widgets tile = on.Under(on.Box("Tile", {kLeft + kTileIn, 0}, {kTile, kTile}));
   Make_Caster(tile, kTile, 7, 2.5f, HouseApps::TightShadowAlpha(1));
   Icon_Face(tile, app, kTile);
-  Words(on, "Name", app.Name, {kLeft + kWordsIn, kNameUp}, 52, 700).style.align = Align::Left;
-  Words(on, "Line", app.Line, {kLeft + kWordsIn, -kLineDown}, 32, 500, Ink::Ink, Theme::kCardText).style.align =
+  App_Words(on, "Name", app.Name, {kLeft + kAppWordsIn, kNameUp}, 52, 700).style.align = Align::Left;
+  App_Words(on, "Line", app.Line, {kLeft + kAppWordsIn, -kLineDown}, 32, 500, Ink::Ink, Theme::kCardText).style.align =
       Align::Left;
   if (!HouseApps::Linkable(app, "jj2")) {
-    Words(on, "Here", "playing", {kRight - kGetIn, 0}, 32, 500, Ink::Ink, kHereInk).style.align = Align::Right;
+    App_Words(on, "Here", "playing", {kRight - kGetIn, 0}, 32, 500, Ink::Ink, kHereInk).style.align = Align::Right;
   } else if (!Link_Of(app).empty()) {
     engine::Object& get = on.Plate("Get", {kRight - kGetIn - kGet.x / 2, 0}, kGet, Ink::Ink).object();
-    Words(on.Under(get), "Label", "get", {}, 36, 700, Ink::Ground);
+    App_Words(on.Under(get), "Label", "get", {}, 36, 700, Ink::Ground);
     on.Press(get, [this, app] { App_Tapped(app); });
   }
 }

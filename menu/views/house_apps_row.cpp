@@ -19,20 +19,22 @@ using Ink = Widgets::Ink;
 using Policy::HouseApps;
 using Theme::Type;
 
-constexpr float kHigh = 340, kAbove = 32;                    // the section, and the air over it
-constexpr float kSlotY = (kHigh - kAbove) / 2, kSlot = 250;  // the collection's name, in the middle of the hairline
-constexpr Vec2 kMark{43.88f, 30};
-constexpr float kMarkX = -77, kNameX = 29;
-constexpr float kRowY = 24 - kAbove / 2, kTaglineY = -136 - kAbove / 2;
+constexpr float kSectionHigh = 340, kAbove = 32;  // the section, and the air over it
+constexpr float kSlotY = (kSectionHigh - kAbove) / 2,
+                kSlot = 250;  // the collection's name, in the middle of the hairline
+constexpr Vec2 kSectionMark{43.88f, 30};
+constexpr float kSectionMarkX = -77, kSectionNameX = 29;
+constexpr float kRowY = 24 - kAbove / 2, kSectionTaglineY = -136 - kAbove / 2;
 constexpr float kTouchMargin = 14, kTaglineInk = 0.62f;
-constexpr float kCorner = 0.22f, kLetters = 0.56f, kLettersWide = 0.86f;  // of a tile
-constexpr float kGathered = 0.86f;                                        // how large tiles are before they are dealt
+constexpr float kTileCorner = 0.22f, kTileLetters = 0.56f, kTileLettersWide = 0.86f;  // of a tile
+constexpr float kGathered = 0.86f;  // how large tiles are before they are dealt
 
 void Name_The_Slot(const Widgets& section) {
   section.Plate("Stroke", {0, kSlotY}, {Theme::kContent, 2}, Ink::Ink, Theme::kHairline, 0);
-  const Widgets slot = section.Under(section.Plate("Label", {0, kSlotY}, {kSlot, kMark.y}, Ink::Ground, 1, 0).object());
-  slot.Picture("Mark", Launch_Mark(), {kMarkX, 0}, kMark, Ink::Ink);
-  auto& name = slot.Words("Name", "Marlo", {kNameX, 0}, Type::Row);
+  const Widgets slot =
+      section.Under(section.Plate("Label", {0, kSlotY}, {kSlot, kSectionMark.y}, Ink::Ground, 1, 0).object());
+  slot.Picture("Mark", Launch_Mark(), {kSectionMarkX, 0}, kSectionMark, Ink::Ink);
+  auto& name = slot.Words("Name", "Marlo", {kSectionNameX, 0}, Type::Row);
   name.style.size = 40;
   name.style.spacing = -2;
 }
@@ -43,7 +45,7 @@ Ref<QVHouseAppsRow> QVHouseAppsRow::Build_Section(const Ref<QVPreferences>& stat
                                                   const Policy::HouseAppsCore* core) {
   HouseApps::List apps = HouseApps::Parse(core);
   if (apps.empty()) return {};
-  engine::Object& section = content.Box("House_Apps", {}, {Theme::kContent, kAbove + kHigh});
+  engine::Object& section = content.Box("House_Apps", {}, {Theme::kContent, kAbove + kSectionHigh});
   auto& row = section.add<QVHouseAppsRow>();
   row.qvP = state;
   row.apps = std::move(apps);
@@ -74,13 +76,13 @@ void QVHouseAppsRow::Make(const Widgets& section, int each_side) {
     tiles.push_back({tile, distance});
   }
   section.Press(*row, [this] { Row_Tapped(); });
-  section.Words("Tagline", "a collection of casual games", {0, kTaglineY}, Type::Row, Ink::Ink, kTaglineInk)
+  section.Words("Tagline", "a collection of casual games", {0, kSectionTaglineY}, Type::Row, Ink::Ink, kTaglineInk)
       .style.size = 26;
 }
 
 // Only a shadow, of a tile's shape.
 engine::Image& QVHouseAppsRow::Make_Caster(const Widgets& tile, float side, float blur, float drop, float alpha) {
-  auto& caster = tile.Plate("Caster", {}, {side, side}, Ink::White, 0, kCorner * side);
+  auto& caster = tile.Plate("Caster", {}, {side, side}, Ink::White, 0, kTileCorner * side);
   caster.shadow_blur = blur;
   caster.shadow_offset = {0, -drop};
   caster.shadow_colour.a = alpha;
@@ -93,12 +95,12 @@ void QVHouseAppsRow::Icon_Face(const Widgets& tile, const App& app, float side) 
     tile.Picture("Face", icon, {}, {side, side}, Ink::White);
     return;
   }
-  tile.Plate("Face", {}, {side, side}, Ink::White, 1, kCorner * side).colour = Theme::kAppFace;
-  auto& letters = tile.Words("Letters", app.Name, {}, Type::Title, Ink::White, 1, kLettersWide * side);
+  tile.Plate("Face", {}, {side, side}, Ink::White, 1, kTileCorner * side).colour = Theme::kAppFace;
+  auto& letters = tile.Words("Letters", app.Name, {}, Type::Title, Ink::White, 1, kTileLettersWide * side);
   letters.colour = Theme::kNight;
   letters.style.wraps = false;
   letters.style.auto_size = true;
-  letters.style.max_size = kLetters * side;
+  letters.style.max_size = kTileLetters * side;
 }
 
 // --- its life

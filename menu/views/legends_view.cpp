@@ -21,13 +21,13 @@ using Ink = Widgets::Ink;
 
 constexpr int kDays = 7, kInRow = 3, kRows = (kDays + kInRow - 1) / kInRow;
 constexpr Vec2 kChip{264, 132};
-constexpr float kApart = 24, kDayUp = 30, kLevelDown = 18;
-constexpr Vec2 kRoom{kInRow * (kChip.x + kApart) - kApart, kRows*(kChip.y + kApart) - kApart};
+constexpr float kChipsApart = 24, kDayUp = 30, kLevelDown = 18;
+constexpr Vec2 kChipsRoom{kInRow * (kChip.x + kChipsApart) - kChipsApart, kRows*(kChip.y + kChipsApart) - kChipsApart};
 
 Vec2 Place(int chip) {
   const int row = chip / kInRow, in_row = std::min(kInRow, kDays - row * kInRow);
-  return {(static_cast<float>(chip % kInRow) - static_cast<float>(in_row - 1) / 2) * (kChip.x + kApart),
-          (static_cast<float>(kRows - 1) / 2 - static_cast<float>(row)) * (kChip.y + kApart)};
+  return {(static_cast<float>(chip % kInRow) - static_cast<float>(in_row - 1) / 2) * (kChip.x + kChipsApart),
+          (static_cast<float>(kRows - 1) / 2 - static_cast<float>(row)) * (kChip.y + kChipsApart)};
 }
 
 void Add_Chips(QVLegendsView& view, const Widgets& archive) {
@@ -57,7 +57,7 @@ Ref<engine::Object> QVLegendsView::Make() {
     view.Check_QVP();
     card.Title("Daily Archive");
     card.Caption("PAST DAILIES: TAP TO REPLAY").style = Theme::Style(Theme::Type::SmallCapitals);
-    Add_Chips(view, card.on().Under(card.Picture("Archive", kRoom)));
+    Add_Chips(view, card.on().Under(card.Picture("Archive", kChipsRoom)));
     if (view.qvP->qv_firebase_manager)
       view.qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("legend_archive_shown", "legend_archive_shown");
   });

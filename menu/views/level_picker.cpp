@@ -16,7 +16,7 @@ namespace {
 using engine::Vec2;
 using Policy::ReplayPick, Policy::Text;
 
-constexpr float kKey = 176, kApart = 216, kDigit = 88, kWord = 28;
+constexpr float kKey = 176, kKeysApart = 216, kDigit = 88, kWord = 28;
 
 }  // namespace
 
@@ -26,10 +26,10 @@ Ref<engine::Object> QVLevelPicker::Make() {
     view.card = card;
     view.level_text = card.Title("");
     view.description_text = card.Words("");
-    const Vec2 room{2 * kApart + kKey, 3 * kApart + kKey};
+    const Vec2 room{2 * kKeysApart + kKey, 3 * kKeysApart + kKey};
     const Widgets on = card.on().Under(card.Picture("Keys", room));
     const auto key = [&](int column, int row, const std::string& words, float size, std::function<void()> act) {
-      const Vec2 at{static_cast<float>(column - 1) * kApart, (1.5f - static_cast<float>(row)) * kApart};
+      const Vec2 at{static_cast<float>(column - 1) * kKeysApart, (1.5f - static_cast<float>(row)) * kKeysApart};
       engine::Object& disc = on.Plate("Key_" + words, at, {kKey, kKey}, Widgets::Ink::Ink, Theme::kQuiet).object();
       auto& label = on.Under(disc).Words("Label", words, {}, Theme::Type::Button);
       label.style.size = size;

@@ -9,13 +9,13 @@
 namespace QV {
 namespace {
 
-constexpr float kRest = 50;
-constexpr float kOutHeights = 2, kOutSeconds = 0.6f;  // back up, where it came from
+constexpr float kPromptRest = 50;
+constexpr float kOutHeights = 2, kPromptOutSeconds = 0.6f;  // back up, where it came from
 
 }  // namespace
 
 Ref<engine::Object> QV_Soft_iOS_Prompt_View::Make() {
-  return Make_Card_View<QV_Soft_iOS_Prompt_View>("Soft_Prompt_View", kRest, [](auto& view, Card& card) {
+  return Make_Card_View<QV_Soft_iOS_Prompt_View>("Soft_Prompt_View", kPromptRest, [](auto& view, Card& card) {
     card.Title("Stay on the ball?");
     card.Badge("bell");
     card.Words("A short reminder each day,\nand one before a streak runs out.");
@@ -36,6 +36,6 @@ void QV_Soft_iOS_Prompt_View::Later_Pressed() {
   Close_View();
 }
 
-void QV_Soft_iOS_Prompt_View::Close_View() { Slide_Out(kOutHeights, kOutSeconds); }
+void QV_Soft_iOS_Prompt_View::Close_View() { Slide_Out(kOutHeights, kPromptOutSeconds); }
 
 }  // namespace QV

@@ -29,7 +29,8 @@ using Ink = Widgets::Ink;
 using Policy::PolicyDecisions, Policy::StreakTarget;
 using Theme::Type;
 
-constexpr float kRest = 80, kWide = 956, kBar = 24, kRankRoom = 150, kRankUp = 36, kNextDown = 58, kOutSeconds = 0.4f;
+constexpr float kStatsRest = 80, kStatsWide = 956, kBar = 24, kRankRoom = 150, kRankUp = 36, kNextDown = 58,
+                kStatsOutSeconds = 0.4f;
 
 float Rank_Progress(int xp) {
   const int rank = PolicyDecisions::XpRank(xp);
@@ -49,17 +50,17 @@ std::string Next_Rank(int xp, int left) {
 // Once the player has met ranks: which one, and how far to the next.
 void Add_Rank(Card& card, QVPreferences& state) {
   const int xp = state.skill_rating;
-  const Widgets on = card.on().Under(card.Picture("Rank", {kWide, kRankRoom}));
+  const Widgets on = card.on().Under(card.Picture("Rank", {kStatsWide, kRankRoom}));
   const auto words = [&](std::string_view name, const std::string& text, Vec2 at, Type type, Align align, float alpha) {
     auto& label = on.Words(name, text, at, type, Ink::Ink, alpha);
     label.style.align = align;
   };
-  words("Rank_Name", Policy::Upper(state.Xp_Rank_Name()), {-kWide / 2, kRankUp}, Type::Row, Align::Left, 1);
-  words("Xp", Policy::Grouped(xp) + " XP", {kWide / 2, kRankUp}, Type::Row, Align::Right, 1);
-  words("Next_Rank", Next_Rank(xp, state.Xp_To_Next_Rank()), {kWide / 2, -kNextDown}, Type::Caption, Align::Right,
+  words("Rank_Name", Policy::Upper(state.Xp_Rank_Name()), {-kStatsWide / 2, kRankUp}, Type::Row, Align::Left, 1);
+  words("Xp", Policy::Grouped(xp) + " XP", {kStatsWide / 2, kRankUp}, Type::Row, Align::Right, 1);
+  words("Next_Rank", Next_Rank(xp, state.Xp_To_Next_Rank()), {kStatsWide / 2, -kNextDown}, Type::Caption, Align::Right,
         Theme::kSecondText);
-  on.Plate("Track", {0, -kBar / 2}, {kWide, kBar}, Ink::Ink, Theme::kTrack);
-  auto& bar = on.Plate("Bar", {0, -kBar / 2}, {kWide, kBar}, Ink::Blue);
+  on.Plate("Track", {0, -kBar / 2}, {kStatsWide, kBar}, Ink::Ink, Theme::kTrack);
+  auto& bar = on.Plate("Bar", {0, -kBar / 2}, {kStatsWide, kBar}, Ink::Blue);
   bar.fill = engine::Image::Fill::FromLeft;
   bar.amount = Rank_Progress(xp);
 }
@@ -88,7 +89,7 @@ std::string Numbers(const Ref<QVPreferences>& state) {
 }  // namespace
 
 Ref<engine::Object> QVStatsView::Make() {
-  return Make_Card_View<QVStatsView>("Stats_View", kRest, [](QVStatsView& view, Card& card) {
+  return Make_Card_View<QVStatsView>("Stats_View", kStatsRest, [](QVStatsView& view, Card& card) {
     view.Check_QVP();
     QVPreferences& state = *view.qvP;
     card.Title("Stats");
@@ -119,7 +120,7 @@ void QVStatsView::Share_Stats() {
 void QVStatsView::View_Days() {
   if (!Tap_Counts()) return;
   qvP->Menu_Tap();
-  Give_Way_To([cards = qvP->qv_alert_view_manager] { cards->Show_Calendar_View(); }, 2, kOutSeconds);
+  Give_Way_To([cards = qvP->qv_alert_view_manager] { cards->Show_Calendar_View(); }, 2, kStatsOutSeconds);
 }
 
 }  // namespace QV

@@ -25,13 +25,13 @@ namespace {
 using engine::Ease, engine::Tween;
 using Ink = Widgets::Ink;
 
-constexpr float kRest = -40, kDisc = 340, kDots = 327, kNumber = 140;
+constexpr float kStreakRest = -40, kDisc = 340, kStreakDots = 327, kStreakNumber = 140;
 constexpr float kBadgeWaits = 0.4f, kBadgeSeconds = 0.3f;
 
 }  // namespace
 
 Ref<engine::Object> QVStreakView::Make() {
-  return Make_Card_View<QVStreakView>("Streak_View", kRest, [](QVStreakView& view, Card& card) {
+  return Make_Card_View<QVStreakView>("Streak_View", kStreakRest, [](QVStreakView& view, Card& card) {
     view.card = card;
     view.title = card.Title("");
     engine::Object& badge = card.Picture("Badge", {kDisc, kDisc});
@@ -39,9 +39,9 @@ Ref<engine::Object> QVStreakView::Make() {
     const Widgets on = card.on().Under(badge);
     on.Plate("Disc", {}, {kDisc, kDisc}, Ink::Ink);
     auto& icon = badge.add<SetStreakIcon>();
-    icon.dots = on.Picture("Dots", nullptr, {}, {kDots, kDots}, Ink::Ground);
+    icon.dots = on.Picture("Dots", nullptr, {}, {kStreakDots, kStreakDots}, Ink::Ground);
     auto& number = on.Words("Number", "", {}, Theme::Type::Button, Ink::Ground);
-    number.style.size = kNumber;
+    number.style.size = kStreakNumber;
     number.style.weight = 700;
     number.style.spacing = 0;
     icon.number = number;

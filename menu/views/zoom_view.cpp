@@ -14,23 +14,26 @@ namespace {
 using engine::Vec2;
 using Ink = Widgets::Ink;
 
-constexpr float kRest = 18, kBall = 240, kStep = 132, kStepX = 318, kDigits = 120, kApart = 48;
+constexpr float kZoomRest = 18, kZoomBall = 240, kStepButton = 132, kStepButtonX = 318, kZoomDigits = 120,
+                kBallAndSteps = 48;
 constexpr int kLeast = -1, kMost = 4;
-constexpr Vec2 kRoom{956, kBall + kApart + kStep};
+constexpr Vec2 kZoomRoom{956, kZoomBall + kBallAndSteps + kStepButton};
 
 }  // namespace
 
 Ref<engine::Object> QVZoomView::Make() {
-  return Make_Card_View<QVZoomView>("Zoom_View", kRest, [](QVZoomView& view, Card& card) {
+  return Make_Card_View<QVZoomView>("Zoom_View", kZoomRest, [](QVZoomView& view, Card& card) {
     view.Check_QVP();
     view.title = card.Title("Zoom");
-    const Widgets on = card.on().Under(card.Picture("Preview", kRoom));
-    constexpr float ball = (kRoom.y - kBall) / 2, steps = (kStep - kRoom.y) / 2;
-    view.dot_preview = on.Plate("Ball", {0, ball}, {kBall, kBall}, Ink::Ink).object();
-    view.minus_button = on.Disc("Minus", "back", {-kStepX, steps}, kStep, [&view] { view.Change_Zoom(-1); }).object();
-    view.plus_button = on.Disc("Plus", "next", {kStepX, steps}, kStep, [&view] { view.Change_Zoom(1); }).object();
+    const Widgets on = card.on().Under(card.Picture("Preview", kZoomRoom));
+    constexpr float ball = (kZoomRoom.y - kZoomBall) / 2, steps = (kStepButton - kZoomRoom.y) / 2;
+    view.dot_preview = on.Plate("Ball", {0, ball}, {kZoomBall, kZoomBall}, Ink::Ink).object();
+    view.minus_button =
+        on.Disc("Minus", "back", {-kStepButtonX, steps}, kStepButton, [&view] { view.Change_Zoom(-1); }).object();
+    view.plus_button =
+        on.Disc("Plus", "next", {kStepButtonX, steps}, kStepButton, [&view] { view.Change_Zoom(1); }).object();
     auto& digits = on.Words("Percent", "", {0, steps}, Theme::Type::HeroNumber);
-    digits.style.size = kDigits;
+    digits.style.size = kZoomDigits;
     view.zoom_label = digits;
     auto& save = card.Blue("Save", "Save Zoom", [&view] { view.Close_View(); });
     view.save_title = save.object().find_in_children<engine::Text>();

@@ -19,9 +19,9 @@ namespace {
 
 using Policy::EKBoard, Policy::EKDifficulty, Policy::EKOrbits;
 
-constexpr double kFlight = 0.1f, kOnTime = 1e-9;  // seconds
-constexpr double kSetBack = 1;                    // a retry begins so much earlier
-constexpr float kFullTurn = 6.2831855f;           // the ring takes an angle of 0 for none
+constexpr double kFlightSeconds = 0.1f, kOnTime = 1e-9;  // seconds
+constexpr double kSetBack = 1;                           // a retry begins so much earlier
+constexpr float kFullTurn = 6.2831855f;                  // the ring takes an angle of 0 for none
 constexpr engine::Key kNumbers[] = {engine::Key::One, engine::Key::Two, engine::Key::Three, engine::Key::Four};
 
 }  // namespace
@@ -63,13 +63,13 @@ void EKMechanic::Fly(const Dot& /*dot*/, int feed, float /*seconds*/, std::funct
 
 // Where the orbit will be once the dot is there, whatever the frames between.
 engine::Vec3 EKMechanic::Entry(int feed) const {
-  const double angle = ek_level.Feeds.at(feed).Angle, theta = ek_turn.At(ek_volley_clock + kFlight);
+  const double angle = ek_level.Feeds.at(feed).Angle, theta = ek_turn.At(ek_volley_clock + kFlightSeconds);
   return EK_Point(EKOrbits::RadiusAt(ek_level, EKOrbits::TargetAt(ek_level, angle, theta), angle, theta), angle);
 }
 
 void EKMechanic::Fly_On() {
-  const double flown = (ek_clock - ek_volley_clock) / kFlight;
-  const bool there = ek_clock >= ek_volley_clock + kFlight - kOnTime;
+  const double flown = (ek_clock - ek_volley_clock) / kFlightSeconds;
+  const bool there = ek_clock >= ek_volley_clock + kFlightSeconds - kOnTime;
   for (int feed = 0; feed < static_cast<int>(queues.size()); ++feed) {
     const Dot dot = in_flight[feed];
     if (dot && !there)
@@ -80,14 +80,13 @@ void EKMechanic::Fly_On() {
 }
 
 void EKMechanic::Land(const Dot& dot, int feed) {
-  const double angle = ek_level.Feeds.at(feed).Angle, theta = ek_turn.At(ek_volley_clock + kFlight);
+  const double angle = ek_level.Feeds.at(feed).Angle, theta = ek_turn.At(ek_volley_clock + kFlightSeconds);
   const int orbit = EKOrbits::TargetAt(ek_level, angle, theta);
   auto& ring = *game.dot_rotation_manager;
   game.dot_line_manager->AddDot(dot, true);
   const auto radians = static_cast<float>(angle - 360 * std::floor(angle / 360)) * engine::kDegrees;
   ring.Add_Sprite_To_Rotation(dot, false, radians > 0 ? radians : kFullTurn);
-  ek_dots.push_back(
-      {dot, orbit, angle - ek_level.SpinOf(orbit) * theta, feed, ek_landings++, ring.Get_Dot_Info(dot)});
+  ek_dots.push_back({dot, orbit, angle - ek_level.SpinOf(orbit) * theta, feed, ek_landings++, ring.Get_Dot_Info(dot)});
   EK_Move(ek_dots.back(), ek_turn.At(ek_clock));
 }
 
@@ -160,7 +159,8 @@ void EKMechanic::Turn_Back() {
   peace_order = ek_landings;
   const double to = std::max(0.0, turned_back_from - kSetBack);
   if (game.timeLimit)
-    game.countdown = std::min(game.countdown + static_cast<float>(ek_clock - to), static_cast<float>(ek_level.TimeLimit));
+    game.countdown =
+        std::min(game.countdown + static_cast<float>(ek_clock - to), static_cast<float>(ek_level.TimeLimit));
   ek_clock = to;
   Place_Riders();
   EK_Draw_Guides();

@@ -21,7 +21,7 @@ namespace {
 using Policy::GearBoard, Policy::GearLadder;
 using Event = Policy::GearFlight::Event;
 
-constexpr float kDot = 0.1f, kSwollen = 0.14f, kSwellSeconds = 0.2f;
+constexpr float kOwnSize = 0.1f, kSwollen = 0.14f, kSwellSeconds = 0.2f;
 constexpr double kRewind = 1;  // seconds that a retry takes back
 constexpr double kLowestWait = GearBoard::kOrbit + GearBoard::kDot + 0.1;
 
@@ -109,7 +109,7 @@ void GearMechanic::Gear_Switched() {
   Light_Touch();
   engine::Cancel(gear_dot);
   gear_dot->set_scale(kSwollen);
-  engine::Tween::Scale(gear_dot, {kDot, kDot, kDot}, kSwellSeconds).Ease(engine::Ease::OutBack);
+  engine::Tween::Scale(gear_dot, {kOwnSize, kOwnSize, kOwnSize}, kSwellSeconds).Ease(engine::Ease::OutBack);
 }
 
 void GearMechanic::Gear_Star_Taken() {
@@ -211,7 +211,7 @@ void GearMechanic::Retry() {
   gear_contact->find<engine::Sprite>()->set_enabled(false);
   game.Cut_Shot_Streak();
   engine::Cancel(gear_dot);
-  gear_dot->set_scale(kDot);
+  gear_dot->set_scale(kOwnSize);
   gear_booked = gear_board->Score(gear_flight.Highest);
   game.totalDots = gear_level->Hops() - gear_booked;
   Gear_Show_Medal();

@@ -11,9 +11,6 @@
 namespace QV::Policy {
 namespace {
 
-constexpr float kShortest = 0.15f, kLongest = 10.5f, kLeastOffer = 4.5f;
-constexpr int kLastEarlyLevel = 10;
-
 using Plan = FailCinematic::Plan;
 
 float Square(float value) { return value * value; }
@@ -25,7 +22,7 @@ struct Fail {
   int level;
   const FailCore* core;
 
-  bool Early() const { return level <= kLastEarlyLevel; }
+  bool Early() const { return level <= FailLimits::LastEarlyLevel; }
   float Closeness2() const { return std::min(Square(closeness), 1.f); }
 };
 
@@ -59,7 +56,7 @@ Plan Grown(const Fail& fail, bool zoom) {
   Plan plan = Begin(fail);
   plan.Hold = FailHold::ClassicHoldSeconds(fail.level, fail.closeness, 0.5f, fail.impact_beat, fail.shake_seconds,
                                            fail.taper, fail.offer_pending, fail.offer_floor);
-  plan.Cut = std::max(plan.Hold - fail.impact_beat, kShortest);
+  plan.Cut = std::max(plan.Hold - fail.impact_beat, FailLimits::Shortest);
   plan.Ceiling = FailHold::CutCeiling(false, fail.level, plan.Hold);
   plan.Travel = std::max(0.25f, FailHold::ZoomTravelSeconds(fail.closeness) * fail.taper);
   plan.Dwell = std::max(0.2f, FailHold::ZoomDwellSeconds(fail.closeness) * fail.taper);
@@ -67,7 +64,7 @@ Plan Grown(const Fail& fail, bool zoom) {
     const float longest = FailCinematic::JourneyMaxSeconds(fail.core);
     if (plan.Hold > longest) {
       if (zoom) FitTogether(plan.Travel, plan.Dwell, longest - (fail.impact_beat + fail.shake_seconds) * fail.taper);
-      plan.Cut = std::max(longest - fail.impact_beat, kShortest);
+      plan.Cut = std::max(longest - fail.impact_beat, FailLimits::Shortest);
       plan.Hold = longest;
     }
     plan.Ceiling = std::min(plan.Ceiling, std::max(longest, plan.Hold));
@@ -92,8 +89,9 @@ Plan GrowingZoom(const Fail& fail, float growth) {
   plan.Travel = std::max(0.25f, travel * fail.taper);
   plan.Dwell = std::max(0.2f, dwell * fail.taper);
   plan.Depth = FailCinematic::Lerp(FailCinematic::Clamp01(core.fail_zoom_first_depth), 1, growth);
-  plan.Ceiling = std::min(std::max(cap, plan.Hold), fail.offer_pending ? kLongest : std::max(longest, plan.Hold));
-  plan.Cut = std::max(plan.Hold - fail.impact_beat, kShortest);
+  plan.Ceiling =
+      std::min(std::max(cap, plan.Hold), fail.offer_pending ? FailLimits::Longest : std::max(longest, plan.Hold));
+  plan.Cut = std::max(plan.Hold - fail.impact_beat, FailLimits::Shortest);
   plan.Zoom = true;
   return plan;
 }
@@ -103,7 +101,7 @@ Plan GrowingHold(const Fail& fail, float growth) {
   const float band = FailCinematic::BandHoldSeconds(fail.level, fail.closeness, fail.taper);
   Plan plan = Begin(fail);
   plan.Hold = FailCinematic::Finish(FailCinematic::Lerp(base, band, growth), fail.offer_pending, fail.offer_floor);
-  plan.Cut = std::max(plan.Hold - fail.impact_beat * (fail.offer_pending ? 1 : growth), kShortest);
+  plan.Cut = std::max(plan.Hold - fail.impact_beat * (fail.offer_pending ? 1 : growth), FailLimits::Shortest);
   plan.Ceiling = FailHold::CutCeiling(false, fail.level, plan.Hold);
   return plan;
 }
@@ -136,7 +134,7 @@ Plan FailCinematic::For(float intensity, bool simple_mode, const FailCore* core,
             impact_beat,
             shake_seconds,
             taper,
-            simple_mode ? FailHold::OfferHoldSeconds(core) : kLeastOffer,
+            simple_mode ? FailHold::OfferHoldSeconds(core) : FailLimits::LeastOffer,
             simple_mode,
             offer_pending,
             timed_out,
@@ -170,7 +168,7 @@ Plan FailCinematic::Maze(Plan plan, float impact_beat, float shake_seconds, floa
   plan.Dwell = std::max(0.2f, 0.9f * share);
   const float need = plan.Dwell + impact_beat + shake_seconds + plan.Travel;
   plan.Hold = std::max(plan.Hold, need);
-  plan.Cut = std::max(plan.Hold - impact_beat, kShortest);
+  plan.Cut = std::max(plan.Hold - impact_beat, FailLimits::Shortest);
   plan.Ceiling = std::max(plan.Ceiling, need + FailZoom::OutSecondsFor(share) + 0.3f);
   return plan;
 }
@@ -200,7 +198,7 @@ float FailCinematic::ZoomThreshold(float intensity, const FailCore* core) {
 
 float FailCinematic::JourneyMaxSeconds(const FailCore* core) {
   const float seconds = OrShipped(core).fail_journey_max_seconds;
-  return seconds <= 0 ? kLongest : Clamp(seconds, 1.2f, kLongest);
+  return seconds <= 0 ? FailLimits::Longest : Clamp(seconds, 1.2f, FailLimits::Longest);
 }
 
 bool FailCinematic::Arrives(const Plan& plan, float impact_beat, float shake_seconds, float taper) {
@@ -209,14 +207,14 @@ bool FailCinematic::Arrives(const Plan& plan, float impact_beat, float shake_sec
 }
 
 float FailCinematic::Finish(float total, bool offer_pending, float offer_floor) {
-  const float floor = offer_pending ? std::max(offer_floor, kLeastOffer) : kShortest;
-  return Clamp(std::max(total, floor), kShortest, kLongest);
+  const float floor = offer_pending ? std::max(offer_floor, FailLimits::LeastOffer) : FailLimits::Shortest;
+  return Clamp(std::max(total, floor), FailLimits::Shortest, FailLimits::Longest);
 }
 
 float FailCinematic::BandHoldSeconds(int level, float closeness, float taper) {
   const float t = Clamp01(2 * closeness);
-  const float hold = level > kLastEarlyLevel ? 0.85f + 2.15f * t : std::min(0.45f + 0.85f * t, 1.2f);
-  return Clamp(hold * taper, 0.45f, kLongest);
+  const float hold = level > FailLimits::LastEarlyLevel ? 0.85f + 2.15f * t : std::min(0.45f + 0.85f * t, 1.2f);
+  return Clamp(hold * taper, 0.45f, FailLimits::Longest);
 }
 
 float FailCinematic::Strength(float intensity) { return Square(Clamp01(intensity)); }

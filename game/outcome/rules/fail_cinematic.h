@@ -5,6 +5,12 @@ namespace QV::Policy {
 struct FailCore;
 struct CoreFeel;
 
+// What all fails keep to, in seconds, and the last level whose fails are quick.
+struct FailLimits {
+  static constexpr float Shortest = 0.15f, Longest = 10.5f, LeastOffer = 4.5f;
+  static constexpr int LastEarlyLevel = 10;
+};
+
 // How long a failed board is held, and how the camera goes to the collision. Times in seconds from the fail.
 struct FailCinematic {
   struct Plan {

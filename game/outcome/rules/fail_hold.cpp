@@ -8,8 +8,7 @@
 namespace QV::Policy {
 namespace {
 
-constexpr float kShortest = 0.15f, kLongest = 10.5f, kLeastOffer = 4.5f, kCutAfterZoom = 0.3f;
-constexpr int kLastEarlyLevel = 10;
+constexpr float kCutAfterZoom = 0.3f;
 
 }  // namespace
 
@@ -19,23 +18,23 @@ float FailHold::Lerp(float a, float b, float t) { return FailCinematic::Lerp(a, 
 
 float FailHold::OfferHoldSeconds(const FailCore* core) {
   const float seconds = OrShipped(core).continue_offer_hold_seconds;
-  return std::isnan(seconds) ? OrShipped<FailCore>(nullptr).continue_offer_hold_seconds : Clamp(seconds, kLeastOffer, 8);
+  return std::isnan(seconds) ? OrShipped<FailCore>(nullptr).continue_offer_hold_seconds
+                             : Clamp(seconds, FailLimits::LeastOffer, 8);
 }
 
-float FailHold::SimpleHoldSeconds(int level, bool timed_out, bool offer_pending, const FailCore* core,
-                                  bool last_dot) {
+float FailHold::SimpleHoldSeconds(int level, bool timed_out, bool offer_pending, const FailCore* core, bool last_dot) {
   const FailCore& record = OrShipped(core);
   float hold = record.fail_hold_early_seconds;
-  if (level > kLastEarlyLevel)
+  if (level > FailLimits::LastEarlyLevel)
     hold = record.fail_hold_seconds + (last_dot ? std::max(0.f, record.fail_hold_last_dot_seconds) : 0);
   if (timed_out) hold = std::max(hold, record.fail_hold_max_seconds);
-  hold = std::max(std::min(hold, record.fail_hold_max_seconds), kShortest);
+  hold = std::max(std::min(hold, record.fail_hold_max_seconds), FailLimits::Shortest);
   return offer_pending ? std::max(hold, OfferHoldSeconds(core)) : hold;
 }
 
 float FailHold::ClassicHoldSeconds(int level, float closeness, float zoom_closeness, float impact_beat,
                                    float shake_seconds, float taper, bool offer_pending, float offer_floor) {
-  const bool early = level <= kLastEarlyLevel;
+  const bool early = level <= FailLimits::LastEarlyLevel;
   float hold;
   if (closeness < zoom_closeness) {
     const float t = Clamp01(closeness / zoom_closeness);
@@ -44,19 +43,19 @@ float FailHold::ClassicHoldSeconds(int level, float closeness, float zoom_closen
     hold = ZoomDwellSeconds(closeness) + impact_beat + shake_seconds + ZoomTravelSeconds(closeness);
   }
   if (early) hold = std::min(hold, 1.2f);
-  const float floor = offer_pending ? std::max(offer_floor, kLeastOffer) : 0;
-  return Clamp(std::max(hold * taper, floor), 0.45f, kLongest);
+  const float floor = offer_pending ? std::max(offer_floor, FailLimits::LeastOffer) : 0;
+  return Clamp(std::max(hold * taper, floor), 0.45f, FailLimits::Longest);
 }
 
 float FailHold::ZoomTravelSeconds(float closeness) { return 0.8f + 3.4f * std::min(closeness * closeness, 1.f); }
 float FailHold::ZoomDwellSeconds(float closeness) { return 0.6f + 4.7f * std::min(closeness * closeness, 1.f); }
 
 float FailHold::CutSeconds(bool fast_hold, float hold, float impact_beat, bool offer_pending) {
-  return std::max(fast_hold && !offer_pending ? hold : hold - impact_beat, kShortest);
+  return std::max(fast_hold && !offer_pending ? hold : hold - impact_beat, FailLimits::Shortest);
 }
 
 float FailHold::CutCeiling(bool fast_hold, int level, float hold) {
-  return fast_hold || level <= kLastEarlyLevel ? hold : kLongest;
+  return fast_hold || level <= FailLimits::LastEarlyLevel ? hold : FailLimits::Longest;
 }
 
 FailHold::ZoomOut FailHold::PlanZoomOut(float zoom_start, float travel, float dwell, float out_seconds,
@@ -74,7 +73,8 @@ bool FailHold::TapSkipAllowed(const CoreFeel* feel, bool install_day, bool level
                               float seconds_since_fail, bool offer_shown_this_fail, bool offer_pending,
                               bool watching_continue_ad) {
   return feel && feel->TapToSkip && (!install_day || feel->TapToSkipInstallDay) && level_failed && cut_pending &&
-         !offer_shown_this_fail && !offer_pending && !watching_continue_ad && seconds_since_fail >= kShortest;
+         !offer_shown_this_fail && !offer_pending && !watching_continue_ad &&
+         seconds_since_fail >= FailLimits::Shortest;
 }
 
 bool FailHold::DeclineCutsNow(const CoreFeel* feel, bool declined, bool cut_pending, bool watching_continue_ad) {
@@ -125,7 +125,7 @@ int FailAdapt::RedPulses(const FailCore* core, float intensity, bool zoom, float
 }
 
 float FailAdapt::ImpactBeatSeconds(int level, float closeness, float overlap_severity, float taper) {
-  if (level <= kLastEarlyLevel || closeness < 0.34f) return 0;
+  if (level <= FailLimits::LastEarlyLevel || closeness < 0.34f) return 0;
   return (0.1f + 0.22f * FailHold::Clamp01(overlap_severity)) * taper;
 }
 

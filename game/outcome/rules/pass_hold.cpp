@@ -10,7 +10,7 @@
 namespace QV::Policy {
 namespace {
 
-constexpr int kLastEarlyLevel = 10;
+constexpr int kLastQuickLevel = 10;
 
 struct Curve {
   std::vector<float> days, scale, max;
@@ -34,7 +34,7 @@ std::optional<Curve> CurveOf(const PassCore& policy) {
 float PassHold::BaseSecondsFor(bool flat_hold, const PassCore* policy, int level) {
   if (!flat_hold) return PassChoreography::HoldBaseFor(level);
   const PassCore& core = OrShipped(policy);
-  return level > kLastEarlyLevel ? core.pass_hold_seconds : core.pass_hold_early_seconds;
+  return level > kLastQuickLevel ? core.pass_hold_seconds : core.pass_hold_early_seconds;
 }
 
 float PassHold::SecondsFor(bool flat_hold, const PassCore* policy, int level, int fail_count, bool cleared_wall,
@@ -47,7 +47,7 @@ float PassHold::SecondsFor(bool flat_hold, const PassCore* policy, int level, in
 float PassJourney::SecondsFor(const PassCore* policy, float base_seconds, int level, int days_played_index,
                               bool flat_hold) {
   const PassCore& core = OrShipped(policy);
-  if (level <= kLastEarlyLevel || flat_hold || !core.pass_journey) return base_seconds;
+  if (level <= kLastQuickLevel || flat_hold || !core.pass_journey) return base_seconds;
   const auto curve = CurveOf(core);
   if (!curve) return base_seconds;
   const auto day = static_cast<float>(std::max(0, days_played_index));

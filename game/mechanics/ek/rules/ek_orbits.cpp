@@ -8,7 +8,7 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kSame = 1e-9;
+constexpr double kSameRadius = 1e-9;
 constexpr double kWithoutOrbits = 1.8f;
 
 double Rad(double deg) { return deg * std::numbers::pi / 180; }
@@ -51,7 +51,7 @@ int EKOrbits::TargetAt(const EKLadder::Level& l, double deg, double theta) {
   double furthest = -1;
   int target = 0;
   for (int k = 0; k < Count(l); ++k)
-    if (const double r = RadiusAt(l, k, deg, theta); r > furthest + kSame) furthest = r, target = k;
+    if (const double r = RadiusAt(l, k, deg, theta); r > furthest + kSameRadius) furthest = r, target = k;
   return target;
 }
 

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kPi = std::numbers::pi, kMost = std::numeric_limits<double>::max();
 constexpr int kRound = 2880, kPerSegment = 96, kCap = 48;
-constexpr double kStep = 0.005;  // of the safe spacing
+constexpr double kPathStep = 0.005;  // of the safe spacing
 constexpr float kTopReserve = 0.19f, kUnderCard = 0.012f;
 
 struct XY {
@@ -217,18 +217,18 @@ double GVPath::SafeSpacing(double reach) const {
 
 // The nearest two samples for every arc distance between them, then the widest of those that is too near.
 double GVPath::Spacing(double reach) const {
-  const auto m = static_cast<std::size_t>(std::ceil(Length * 0.5 / kStep));
+  const auto m = static_cast<std::size_t>(std::ceil(Length * 0.5 / kPathStep));
   std::vector<double> nearest(m + 1, kMost);
   for (std::size_t j = 0; j + 1 < Samples; ++j)
     for (std::size_t k = j + 1; k < Samples; ++k) {
       const double g = cum[k] - cum[j];
-      double& bin = nearest[std::min(m, static_cast<std::size_t>(std::min(g, Length - g) / kStep))];
+      double& bin = nearest[std::min(m, static_cast<std::size_t>(std::min(g, Length - g) / kPathStep))];
       const double dx = xs[k] - xs[j], dy = ys[k] - ys[j];
       bin = std::min(bin, dx * dx + dy * dy);
     }
   std::size_t b = m + 1;
   while (b > 0 && std::sqrt(nearest[b - 1]) >= reach + Air) --b;
-  return b < m + 1 ? double(b + 1) * kStep : Length;
+  return b < m + 1 ? double(b + 1) * kPathStep : Length;
 }
 
 }  // namespace QV::Policy

@@ -9,7 +9,7 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kFrame = 1 / 60.0, kRounding = 1e-9;
+constexpr double kFrame = 1 / 60.0, kFrameRounding = 1e-9;
 constexpr int kAhead = 600, kAfter = 120;  // frames that are foreseen: without a move, and after one
 constexpr int kBetween = 15, kOften = 6;   // frames from one move to the next, and between those that are tried
 constexpr double kRadians = std::numbers::pi / 180;
@@ -86,7 +86,7 @@ bool YVRun::Step(bool held) {
     const auto& lane = level->lanes[f];
     const double u = groups[lane.group].distance;
     const auto waits = [&] { return landed[f] < int(lane.start.size()); };
-    while (waits() && u + kRounding >= lane.arrive[landed[f]]) {
+    while (waits() && u + kFrameRounding >= lane.arrive[landed[f]]) {
       clear = clear && !Touches(f, 0);
       Land(f);
     }
