@@ -33,9 +33,7 @@ void QVAdminTestingView::Draw_Modes_Tab(Page& page) {
     if (page.Fold(fold.title)) (this->*fold.draw)(page, menu);
 }
 
-const Policy::CorePolicy& QVAdminTestingView::Core() const {
-  return Policy::OrShipped(QVPolicyBridge::CoreFor(qvP));
-}
+const Policy::CorePolicy& QVAdminTestingView::Core() const { return Policy::OrShipped(QVPolicyBridge::CoreFor(qvP)); }
 
 void QVAdminTestingView::Draw_Choice(Page& page, const TesterChoice& choice) {
   page.Choices<std::string_view>(

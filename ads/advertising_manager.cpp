@@ -44,8 +44,9 @@ void QVAdvertisingManager::OnEnable() {
 
 int QVAdvertisingManager::Att_Trigger_Level() {
   return engine::Guard("QVAdvertisingManager.Att_Trigger_Level", qvP->ios_tracking_trigger_level, [&] {
-    return Policy::AttAtLaunch::TriggerLevel(Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::LaunchCore>(qvP)).att_at_launch,
-                                             qvP->ios_tracking_trigger_level);
+    return Policy::AttAtLaunch::TriggerLevel(
+        Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::LaunchCore>(qvP)).att_at_launch,
+        qvP->ios_tracking_trigger_level);
   });
 }
 

@@ -20,6 +20,7 @@
 #include "journal/journey_funnel.h"
 #include "platform/ads.h"
 #include "platform/services.h"
+#include "policy/rules/core/mediation.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 

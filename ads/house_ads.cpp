@@ -83,7 +83,8 @@ std::string QVHouseAds::Mode_For(State state, std::string_view format) {
 
 std::string QVHouseAds::Promo_For(State state, std::string_view format) {
   const std::string chosen = Promo_Override(format);
-  return chosen.empty() ? std::string(HouseAds::PromoFor(QVPolicyBridge::CoreFor<Policy::HouseAdsCore>(state), format)) : chosen;
+  return chosen.empty() ? std::string(HouseAds::PromoFor(QVPolicyBridge::CoreFor<Policy::HouseAdsCore>(state), format))
+                        : chosen;
 }
 
 int QVHouseAds::Next_Creative_Turn() {

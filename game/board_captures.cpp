@@ -191,7 +191,8 @@ int Left(const DotGameManager& game, const Dot& shot, int counted) {
 }
 
 bool Worth_It(const DotGameManager& game, int left) {
-  return QVShareCards::Real_Board(game.qvP) && ShareCards::NearMiss(QVPolicyBridge::CoreFor<Policy::SharingCore>(game.qvP), left);
+  return QVShareCards::Real_Board(game.qvP) &&
+         ShareCards::NearMiss(QVPolicyBridge::CoreFor<Policy::SharingCore>(game.qvP), left);
 }
 
 void Tell(const Board& board) {

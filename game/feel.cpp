@@ -29,7 +29,8 @@ void DotGameManager::Resolve_Core_Feel() {
     if (midnight_feel) QVMidnight::Note_Active_Today(qvP);
     const bool simple = QVExperiments::Simple_Mode(qvP);
     const int day = midnight_feel ? 0 : QVJourneyDayState::Days_Played_Index(qvP);
-    core_feel = std::make_shared<Policy::CoreFeel>(Policy::CoreFeel::For(simple, QVPolicyBridge::CoreFor<Policy::PlayCore>(qvP), day));
+    core_feel = std::make_shared<Policy::CoreFeel>(
+        Policy::CoreFeel::For(simple, QVPolicyBridge::CoreFor<Policy::PlayCore>(qvP), day));
     if (!QVTestLog::On()) return;
     const auto& f = *core_feel;
     using Policy::Text;

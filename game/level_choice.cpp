@@ -52,8 +52,9 @@ void DotGameManager::Prep_Level_Data() {
 }
 
 std::string DotGameManager::JJ2_Mechanics_Off() {
-  return engine::Guard("DotGameManager.JJ2_Mechanics_Off", std::string(),
-                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP)).jj2_mechanics_off; });
+  return engine::Guard("DotGameManager.JJ2_Mechanics_Off", std::string(), [&] {
+    return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP)).jj2_mechanics_off;
+  });
 }
 
 void DotGameManager::Prep_JJ2_Level(int level) {

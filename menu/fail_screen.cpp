@@ -216,9 +216,9 @@ void FailScreen::Tell_Close_Line() {
 
 std::string FailScreen::Fail_Side_Close_Line(int days_on_level, int best_dots, int next_medal_at) {
   return Guard("MenuManager.Fail_Side_Close_Line", std::string(), [&] {
-    return Policy::SimpleSurfaces::FailSideCloseLineFor(QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
-                                                        QVJourneyDayState::Days_Played_Index(qvP), days_on_level,
-                                                        best_dots, next_medal_at);
+    return Policy::SimpleSurfaces::FailSideCloseLineFor(
+        QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
+        QVJourneyDayState::Days_Played_Index(qvP), days_on_level, best_dots, next_medal_at);
   });
 }
 

@@ -43,7 +43,8 @@ bool JumpAheadEntry::Offer_Jump_Ahead_If_Due() {
 void JumpAheadEntry::Start_Jump_Ahead() {
   engine::Guard("MenuManager.Start_Jump_Ahead", [this] {
     QVJumpAhead::Taken(qvP);
-    qvP->Choose_Attempt(Whose::JumpAhead, Policy::JumpAhead::ChallengeLevel(QVPolicyBridge::CoreFor<Policy::JumpAheadCore>(qvP)));
+    qvP->Choose_Attempt(Whose::JumpAhead,
+                        Policy::JumpAhead::ChallengeLevel(QVPolicyBridge::CoreFor<Policy::JumpAheadCore>(qvP)));
     menu->settings->Fast_Close_Settings();
     menu->play->Play_Pressed(false);
   });

@@ -44,7 +44,8 @@ void MenuComponent::Set_Nav_Visible(const Ref<engine::Object>& object, bool visi
 bool MenuComponent::Simple_Suppresses(std::string_view surface) {
   return Guard("MenuManager.Simple_Suppresses", false, [&] {
     const int day = QVJourneyDayState::Days_Played_Index(qvP);
-    if (!SimpleSurfaces::Suppressed(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), day))
+    if (!SimpleSurfaces::Suppressed(surface, QVExperiments::Simple_Mode(qvP),
+                                    QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), day))
       return false;
     QVTestLog::Line("SIMPLE", "suppressed " + std::string(surface) + " day_index=" + Text(day));
     return true;
@@ -54,7 +55,8 @@ bool MenuComponent::Simple_Suppresses(std::string_view surface) {
 bool MenuComponent::Simple_Held_For_Reveal(std::string_view surface) {
   return Guard("MenuManager.Simple_Held_For_Reveal", false, [&] {
     return !QVJourneyDayState::Active() &&
-           SimpleSurfaces::HeldForReveal(surface, QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
+           SimpleSurfaces::HeldForReveal(surface, QVExperiments::Simple_Mode(qvP),
+                                         QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
                                          QVJourneyDayState::Days_Played_Index(qvP));
   });
 }

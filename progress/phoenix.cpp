@@ -68,8 +68,8 @@ bool QVPhoenix::Rest_Card_Due(State state) {
   return Guard("QVPhoenix.Rest_Card_Due", false, [&] {
     const bool install_day =
         Policy::Experiments::OnInstallDay(QVExperiments::New_Install_Day(), Today()) || Forced_On();
-    return DerozedArodiv::RestCardDue(QVPolicyBridge::CoreFor<Policy::PhoenixCore>(state), On(state), state->current_level,
-                                      state->fail_count, install_day, Rest_Shown_Today());
+    return DerozedArodiv::RestCardDue(QVPolicyBridge::CoreFor<Policy::PhoenixCore>(state), On(state),
+                                      state->current_level, state->fail_count, install_day, Rest_Shown_Today());
   });
 }
 

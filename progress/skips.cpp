@@ -10,7 +10,7 @@
 #include "core/today.h"
 #include "engine/guard.h"
 #include "journal/journey_funnel.h"
-#include "policy/rules/core_policy.h"
+#include "policy/rules/core/midnight.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/midnight.h"
@@ -87,7 +87,8 @@ bool QVSkips::Given_For_Return(int level) { return kReturnLevel.Get() == level; 
 void QVSkips::Give_At_Midnight(State state) {
   Guard("QVSkips.Give_At_Midnight", [&] {
     if (!QVMidnight::On(state)) return;
-    const int threshold = Policy::CoreOrDefault(QVPolicyBridge::CoreFor(state)).midnight_free_skip_fails;
+    const int threshold =
+        Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state)).midnight_free_skip_fails;
     const int level = state->current_level, fails = state->fail_count;
     if (!Policy::MidnightThunder::FreeSkipDue(threshold, fails, level, kMidnightLevel.Get())) return;
     kMidnightLevel.Set(level);

@@ -137,7 +137,8 @@ bool QVNotificationManager::Daily_Challenge_Reminder_Suppressed() {
   return Guard("QVNotificationManager.Daily_Challenge_Reminder_Suppressed", false, [this] {
     return QVReminders::Held_Back(qvP) ||
            Policy::SimpleSurfaces::Suppressed("daily_challenge_reminder", QVExperiments::Simple_Mode(qvP),
-                                              QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), QVJourneyDayState::Days_Played_Index(qvP));
+                                              QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
+                                              QVJourneyDayState::Days_Played_Index(qvP));
   });
 }
 

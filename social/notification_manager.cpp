@@ -60,7 +60,8 @@ bool Allows(const char* site, const Ref<QVPreferences>& state, bool (*rule)(bool
   if (!Phone().Exists()) return false;
   bool answer = rule(true, nullptr);
   Guard(site, [&] {
-    answer = !QVMidnight::On(state) && rule(QVExperiments::Simple_Mode(state), QVPolicyBridge::CoreFor<Policy::RemindersCore>(state));
+    answer = !QVMidnight::On(state) &&
+             rule(QVExperiments::Simple_Mode(state), QVPolicyBridge::CoreFor<Policy::RemindersCore>(state));
   });
   return answer;
 }

@@ -49,7 +49,8 @@ class FirstDesign {
         shown_(moment),
         dark_(dark),
         refined_(QVShareCards::Refined(state)),
-        green_(moment.Kind == "level" && Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SharingCore>(state)).share_card_level_green),
+        green_(moment.Kind == "level" &&
+               Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SharingCore>(state)).share_card_level_green),
         colours_(QVShareCardArt::Colours::Of(state, dark)),
         ground_(green_ ? colours_.success : colours_.ground),
         ink_(green_ ? QVShareCardArt::Contrasting(ground_) : colours_.ink),

@@ -18,7 +18,9 @@ using Policy::SharePhrases, Policy::Text;
 
 constexpr Stored<std::string> kLast{"share_phrase_last"};
 
-std::vector<std::string> All(QVSharePhrases::State state) { return SharePhrases::All(QVPolicyBridge::CoreFor<Policy::SharePhrasesCore>(state)); }
+std::vector<std::string> All(QVSharePhrases::State state) {
+  return SharePhrases::All(QVPolicyBridge::CoreFor<Policy::SharePhrasesCore>(state));
+}
 
 std::string Numbered(const std::vector<std::string>& all, int place) {
   const auto index = static_cast<std::size_t>(place) % all.size();

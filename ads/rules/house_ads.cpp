@@ -20,8 +20,8 @@ struct FormatFields {
 constexpr FormatFields kFormats[] = {
     {"interstitial", &HouseAdsCore::house_ads_interstitial, &HouseAdsCore::house_ads_interstitial_mode,
      &HouseAdsCore::house_ads_promo_interstitial, &HouseAdsCore::house_ads_close_seconds},
-    {"banner", &HouseAdsCore::house_ads_banner, &HouseAdsCore::house_ads_banner_mode, &HouseAdsCore::house_ads_promo_banner,
-     nullptr},
+    {"banner", &HouseAdsCore::house_ads_banner, &HouseAdsCore::house_ads_banner_mode,
+     &HouseAdsCore::house_ads_promo_banner, nullptr},
     {"app_open", &HouseAdsCore::house_ads_app_open, &HouseAdsCore::house_ads_app_open_mode,
      &HouseAdsCore::house_ads_promo_app_open, &HouseAdsCore::house_ads_app_open_close_seconds},
 };

@@ -23,7 +23,7 @@ struct HouseApps {
   using List = std::vector<Entry>;
 
   static std::optional<List> TryParse(std::string_view text);
-  static List Parse(const HouseAppsCore* core);                  // the record's, or the built-in ones
+  static List Parse(const HouseAppsCore* core);               // the record's, or the built-in ones
   static int IndexOf(const List& apps, std::string_view id);  // -1: none
   static bool RowDue(const HouseAppsCore* core, int play_dates, int level);
 

@@ -67,7 +67,8 @@ void RoundsRun::Rounds_Fail_Seen() {
   if (std::exchange(rounds_fail_seen, true)) return;
   Guard("DotGameManager.Rounds_Fail_Seen", [this] {
     if (rounds_hud) rounds_hud->Lose_One();
-    if (Rounds::RunOver(Rounds::LivesAfterFail(qvP->plus_lives_left))) game->hud->Say_On_Hub("GAME OVER", kGameOverSize);
+    if (Rounds::RunOver(Rounds::LivesAfterFail(qvP->plus_lives_left)))
+      game->hud->Say_On_Hub("GAME OVER", kGameOverSize);
   });
 }
 

@@ -47,4 +47,6 @@ struct CorePolicy : PolicyBase,
   void Repair(PolicyValidation& validation) override;
 };
 
+inline const CorePolicy& CoreOrDefault(const CorePolicy* core) { return OrShipped(core); }
+
 }  // namespace QV::Policy

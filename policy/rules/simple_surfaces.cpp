@@ -124,7 +124,8 @@ int MinimalMenu::RevealDay(std::string_view element, const SurfacesCore* core) {
   return element == "face" || element == "chat" ? -1 : 0;
 }
 
-bool MinimalMenu::Hides(std::string_view element, bool minimal_active, const SurfacesCore* core, int days_played_index) {
+bool MinimalMenu::Hides(std::string_view element, bool minimal_active, const SurfacesCore* core,
+                        int days_played_index) {
   return minimal_active &&
          std::find(HiddenInMinimal.begin(), HiddenInMinimal.end(), element) != HiddenInMinimal.end() &&
          !SimpleSurfaces::RevealedOn(RevealDay(element, core), days_played_index);

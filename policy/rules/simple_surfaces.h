@@ -37,7 +37,8 @@ struct SimpleSurfaces {
   static bool MasterSuppresses(std::string_view surface, bool simple_mode, const SurfacesCore* core);
   static bool Suppressed(std::string_view surface, bool simple_mode, const SurfacesCore* core, int days_played_index);
   // Hidden now, but it will appear.
-  static bool HeldForReveal(std::string_view surface, bool simple_mode, const SurfacesCore* core, int days_played_index);
+  static bool HeldForReveal(std::string_view surface, bool simple_mode, const SurfacesCore* core,
+                            int days_played_index);
 
   // The line of the fail side card: "days_on_level", "best_attempt", "next_target", or empty for none.
   static std::string FailSideCloseLineFor(bool simple_mode, const SurfacesCore* core, int days_played_index,
@@ -63,8 +64,8 @@ struct MinimalMenu {
   static bool Active(bool simple_mode, const SurfacesCore* core);
   static int RevealDay(std::string_view element, const SurfacesCore* core);
   static bool Hides(std::string_view element, bool minimal_active, const SurfacesCore* core, int days_played_index);
-  static bool HeldForLevel(std::string_view element, bool minimal_active, const SurfacesCore* core, int days_played_index,
-                           bool first_session, int current_level);
+  static bool HeldForLevel(std::string_view element, bool minimal_active, const SurfacesCore* core,
+                           int days_played_index, bool first_session, int current_level);
   static bool HiddenNow(std::string_view element, bool minimal_active, const SurfacesCore* core, int days_played_index,
                         bool first_session, int current_level);
   static float PlayButtonX(bool leaders_hidden, float authored_x);

@@ -14,7 +14,9 @@ int JumpAhead::ChallengeLevel(const JumpAheadCore* core) {
   return std::max(2, OrShipped(core).jump_ahead_challenge_level);
 }
 
-int JumpAhead::TriesLeft(const JumpAheadCore* core, int lost) { return std::max(1, Attempts(core) - std::max(0, lost)); }
+int JumpAhead::TriesLeft(const JumpAheadCore* core, int lost) {
+  return std::max(1, Attempts(core) - std::max(0, lost));
+}
 bool JumpAhead::RetryAfterFail(const JumpAheadCore* core, int attempts_used) { return attempts_used < Attempts(core); }
 int JumpAhead::LevelAfterWin(const JumpAheadCore* core, int current_level) {
   return std::max(current_level, LandingLevel(core));

@@ -27,8 +27,8 @@ struct ShareAsk {
 // The share button on the pass screen.
 struct PassShare {
   // excluded_mode: a replay, the daily, a jump, the rounds or Midnight. forced: by a tester.
-  static bool ShouldOffer(const SharingCore* core, bool simple_mode, int attempts, bool offered_today, int offers_so_far,
-                          bool excluded_mode, bool forced);
+  static bool ShouldOffer(const SharingCore* core, bool simple_mode, int attempts, bool offered_today,
+                          int offers_so_far, bool excluded_mode, bool forced);
   static float ExtraSeconds(const SharingCore* core);
   static bool MenuAskStandsDown(int pass_screen_offered_level, int level_just_passed);
   static bool HoldsCollapsible(const SharingCore* core, bool pass_share_tapped_this_visit);

@@ -47,7 +47,8 @@ struct SharePhrases {
   static std::vector<std::string> Parse(std::string_view list, const std::vector<std::string>& fallback);
   static std::string IdFor(std::string_view phrase);
   // Rolls are uniform: the first two below 100, the last below 100000.
-  static Pick Choose(const SharePhrasesCore* core, int holdout_roll, int edgy_roll, int index_roll, std::string_view last_id);
+  static Pick Choose(const SharePhrasesCore* core, int holdout_roll, int edgy_roll, int index_roll,
+                     std::string_view last_id);
   static std::vector<std::string> All(const SharePhrasesCore* core);
   static std::string_view Lead(std::string_view phrase);  // the cards print lead and main as two lines
   static std::string Main(std::string_view phrase);

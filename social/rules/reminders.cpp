@@ -63,8 +63,7 @@ bool PushLaunch::RemindersCardAllowed(bool simple_mode, const RemindersCore* cor
 
 bool PushLaunch::ScheduleRemindersOnGrant(bool android, bool granted, bool reminder_time_stamped, bool user_turned_off,
                                           const RemindersCore* core) {
-  return android && granted && !reminder_time_stamped && !user_turned_off &&
-         OrShipped(core).android_reminder_on_grant;
+  return android && granted && !reminder_time_stamped && !user_turned_off && OrShipped(core).android_reminder_on_grant;
 }
 
 int PushAsk::MaxAsks(bool is_android, int policy_max_asks) {

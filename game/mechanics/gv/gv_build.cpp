@@ -55,7 +55,7 @@ void GVMechanic::Prepare(int source) {
   gv_sign_places.assign(shooters, {});
   if (!gv_level.Card.empty())
     game.hud->Set_Instruction_Card(gv_level.Card, gv_level.CardIsMilestone ? kMilestoneSeconds : 0,
-                              gv_level.CardIsMilestone);
+                                   gv_level.CardIsMilestone);
 }
 
 void GVMechanic::Build(bool /*retrying*/) {

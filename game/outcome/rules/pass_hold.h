@@ -18,8 +18,7 @@ struct PassHold {
 
 // A scale and a ceiling of the hold that grow with the days played. Reads lists from text: once a pass, not each frame.
 struct PassJourney {
-  static float SecondsFor(const PassCore* policy, float base_seconds, int level, int days_played_index,
-                          bool flat_hold);
+  static float SecondsFor(const PassCore* policy, float base_seconds, int level, int days_played_index, bool flat_hold);
   static bool Valid(const PassCore* policy);
   static float Interpolate(std::span<const float> xs, std::span<const float> ys, float x);
   static std::optional<std::vector<float>> Floats(std::string_view text);
