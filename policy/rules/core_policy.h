@@ -12,9 +12,7 @@
 #include "policy/rules/core/reminders.h"
 #include "policy/rules/core/rounds.h"
 #include "policy/rules/core/share_phrases.h"
-#include "policy/rules/core/sharing.h"
 #include "policy/rules/core/sticky.h"
-#include "policy/rules/core/surfaces.h"
 #include "policy/rules/policy_base.h"
 
 namespace QV::Policy {
@@ -27,12 +25,10 @@ struct CorePolicy : PolicyBase,
                     LaunchCore,
                     PlayCore,
                     MechanicsCore,
-                    SurfacesCore,
                     RoundsCore,
                     JumpAheadCore,
                     StickyCore,
                     RemindersCore,
-                    SharingCore,
                     SharePhrasesCore,
                     HouseAdsCore,
                     HouseAppsCore,

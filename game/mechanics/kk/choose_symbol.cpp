@@ -5,6 +5,7 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
 #include "policy/rules/core/feel.h"
+#include "policy/rules/core/mechanics.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -19,7 +20,7 @@ constexpr float kLogoX = -510, kLogoBesideSymbolX = -400;
 
 bool DotGameManager::KK_Queue_Gaps() {
   return engine::Guard("DotGameManager.KK_Queue_Gaps", true,
-                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::FeelCore>(qvP)).kk_queue_gaps; });
+                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP)).kk_queue_gaps; });
 }
 
 void DotGameManager::KK_Show_Choose_Symbol(bool show) {

@@ -16,7 +16,7 @@ constexpr float kTopReserve = 0.19f, kUnderCard = 0.012f;
 struct XY {
   double x = 0, y = 0;
 };
-using Outline = std::vector<XY>;
+using Polygon = std::vector<XY>;
 
 XY operator-(XY a, XY b) { return {a.x - b.x, a.y - b.y}; }
 double Far(XY a, XY b) { return std::hypot(b.x - a.x, b.y - a.y); }
@@ -38,8 +38,8 @@ XY CatmullRom(XY p0, XY p1, XY p2, XY p3, double f) {
   return blend(blend(a1, a2, t0, t2), blend(a2, a3, t1, t3), t1, t2);
 }
 
-Outline Closed(const std::vector<float>& points) {
-  Outline outline;
+Polygon Closed(const std::vector<float>& points) {
+  Polygon outline;
   const int n = Count(points);
   const auto at = [&](int i) { return Of(points, (i + n) % n); };
   for (int i = 0; i < n; ++i)
@@ -48,14 +48,14 @@ Outline Closed(const std::vector<float>& points) {
   return outline;
 }
 
-Outline CentreLine(const std::vector<float>& spine) {
+Polygon CentreLine(const std::vector<float>& spine) {
   const int n = Count(spine);
   const auto mirrored = [&](int end, int inner) {
     const XY e = Of(spine, end), i = Of(spine, inner);
     return XY{2 * e.x - i.x, 2 * e.y - i.y};
   };
   const auto at = [&](int i) { return i < 0 ? mirrored(0, 1) : i >= n ? mirrored(n - 1, n - 2) : Of(spine, i); };
-  Outline line;
+  Polygon line;
   for (int i = 0; i + 1 < n; ++i)
     for (int j = 0; j < kPerSegment; ++j)
       line.push_back(CatmullRom(at(i - 1), at(i), at(i + 1), at(i + 2), double(j) / kPerSegment));
@@ -64,8 +64,8 @@ Outline CentreLine(const std::vector<float>& spine) {
 }
 
 // Up the right side of the line, round its end, back down the left side and round its start.
-Outline Body(const std::vector<float>& spine, double half) {
-  const Outline line = CentreLine(spine);
+Polygon Body(const std::vector<float>& spine, double half) {
+  const Polygon line = CentreLine(spine);
   const std::size_t last = line.size() - 1;
   std::vector<XY> normals;
   for (std::size_t k = 0; k <= last; ++k) {
@@ -73,7 +73,7 @@ Outline Body(const std::vector<float>& spine, double half) {
     const double length = std::hypot(d.x, d.y);
     normals.push_back(length > 0 ? XY{d.y / length, -d.x / length} : XY{0, -1});
   }
-  Outline outline;
+  Polygon outline;
   const auto side = [&](std::size_t k, double by) {
     outline.push_back({line[k].x + by * normals[k].x, line[k].y + by * normals[k].y});
   };
@@ -90,8 +90,8 @@ Outline Body(const std::vector<float>& spine, double half) {
   return outline;
 }
 
-Outline Raw(const GVLadder::Path& p) {
-  Outline outline;
+Polygon Raw(const GVLadder::Path& p) {
+  Polygon outline;
   if (p.Spine.size() <= 3 && p.Points.size() <= 7) {
     for (int i = 0; i < kRound; ++i) {
       XY at;
@@ -107,7 +107,7 @@ Outline Raw(const GVLadder::Path& p) {
   return outline;
 }
 
-void Turn_Counter_Clockwise(Outline& outline) {
+void Turn_Counter_Clockwise(Polygon& outline) {
   double area = 0;
   for (std::size_t i = 0; i < outline.size(); ++i) {
     const XY a = outline[i], b = outline[(i + 1) % outline.size()];
@@ -141,7 +141,7 @@ void GVPath::Point(const GVLadder::Path& p, double theta, double& x, double& y) 
 }
 
 GVPath::GVPath(const GVLadder::Path& p) {
-  Outline raw = Raw(p);
+  Polygon raw = Raw(p);
   Turn_Counter_Clockwise(raw);
   raw.push_back(raw.front());
   std::vector<double> along(raw.size());
