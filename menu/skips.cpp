@@ -20,7 +20,6 @@
 #include "menu/promotions.h"
 #include "menu/stage.h"
 #include "policy/rules/ad_policies.h"
-#include "policy/rules/core/midnight.h"
 #include "policy/rules/player_context.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
