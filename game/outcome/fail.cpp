@@ -125,7 +125,7 @@ void Fail::Plan() {
     plan.Hold = plan.Cut = plan.Ceiling = QVMidnight::Fail_Seconds(game.qvP);
     plan.Zoom = false;
   }
-  if (game.mechanic->manner().always_zooms)
+  if (game.mechanic && game.mechanic->manner().always_zooms)
     plan = FailCinematic::Maze(plan, impact_beat, shake, taper, offer, game.timeRanOut);
   spins = staging.Iso_Spin_Applies(&core, collided);
   if (spins) plan = Policy::FailSpin::Hold(plan, &core, taper);
@@ -202,7 +202,7 @@ void Fail::Tell_The_Verdict() {
 
 // On the screen, and not too small. A climb's camera leaves the hub behind.
 bool Fail::Hub_Is_Read() const {
-  if (!game.mechanic->manner().verdict_on_hub) return false;
+  if (game.mechanic && !game.mechanic->manner().verdict_on_hub) return false;
   const engine::Text& words = *game.centre_label_2;
   const engine::Vec3 at = words.object().world_position();
   const float height = words.style.size * words.unit * words.object().world_scale().x;
