@@ -43,7 +43,7 @@ std::unique_ptr<Mechanic> Make_Mechanic(Policy::JJ2Ladder::Mechanic kind, DotGam
       return std::make_unique<EKMechanic>(game);
     case Kind::ZE:
       return std::make_unique<ZEMechanic>(game);
-    case Kind::Count:
+    case Kind::HowMany:
       break;
   }
   return nullptr;

@@ -48,7 +48,7 @@ void QVShares::Note_Pass_Offer() {
 bool QVShares::Tenure_Forced() { return kTenureForced.Get(); }
 
 TenureShare::Decision QVShares::Tenure_Ask(State state) {
-  const auto* core = QVPolicyBridge::CoreFor(state);
+  const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);
   return TenureShare::Decide(core, TenureShare::InMomentsArm(core, QVInstall::Id()), Tenure_Forced(),
                              state->play_streak, TenureShare::ParseAsked(kStreaksAsked.Get()), Day(QVInstall::Date()),
                              TenureShare::ParseAsked(kYearsAsked.Get()), Day(kTenureDay.Get()),

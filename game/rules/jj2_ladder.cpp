@@ -27,7 +27,7 @@ struct MechanicNames {
 };
 constexpr MechanicNames kMechanics[] = {{"JJ", "jj"}, {"PP", "pp"}, {"KK", "kk"}, {"WW", "ww"},  {"YV", "yv"},
                                         {"EK", "ek"}, {"GV", "gv"}, {"VV", "vv"}, {"T77", "77"}, {"ZE", "ze"}};
-static_assert(std::size(kMechanics) == static_cast<std::size_t>(JJ2Ladder::Mechanic::Count), "each has a name");
+static_assert(std::size(kMechanics) == static_cast<std::size_t>(JJ2Ladder::Mechanic::HowMany), "each has a name");
 
 constexpr std::string_view kTeachingAfterNumber[] = {"TIME LIMITS!", "FADE IN-OUT", "OVERLAP DOTS!", "RADIUS CHANGES!"};
 constexpr std::string_view kDropped[] = {"BOSS LEVEL!", "SUPER BOSS!", "ONE MORE TO GO", "THE FINAL LEVEL!"};

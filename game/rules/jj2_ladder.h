@@ -7,7 +7,7 @@ namespace QV::Policy {
 
 // The master sequence: which mechanic plays each of the 500 levels, and the cards between them.
 struct JJ2Ladder {
-  enum class Mechanic : int { JJ, PP, KK, WW, YV, EK, GV, VV, T77, ZE, Count };
+  enum class Mechanic : int { JJ, PP, KK, WW, YV, EK, GV, VV, T77, ZE, HowMany };
 
   struct Row {
     int Level = 1;

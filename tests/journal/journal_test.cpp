@@ -241,7 +241,7 @@ TEST_F(JournalTest, TellsHowTheLaunchWent) {
 }
 
 TEST_F(JournalTest, LearnsHowFailsAreTaken) {
-  const Policy::CorePolicy* shipped = nullptr;
+  const Policy::FailCore* shipped = nullptr;
   for (int i = 0; i < 3; ++i) {
     QVFailAdapt::Fail_Planned(shipped, true, 9, false);
     QVFailAdapt::Fail_Skipped();
