@@ -19,7 +19,8 @@ class PanelPen;
 struct PanelButton;
 struct TesterChoice;
 
-// The panel of development and tester builds: the rest of the game knows only core/testers.h. Each group below has a source file of its own.
+// The panel of development and tester builds: the rest of the game knows only core/testers.h. Each group below has a
+// source file of its own.
 class QVAdminTestingView final : public QVComponent {
  public:
   // --- the shell (shell.cpp)

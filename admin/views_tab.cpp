@@ -94,11 +94,10 @@ const View kMenuOnly[] = {
     {"Stats sheet", [](const From& f) { f.menu->settings->View_Stats(); }, In_Menu},
     {"Medal tap", [](const From& f) { f.menu->medals->Medal_Tap(); }, In_Menu}};
 
-const View kElsewhere[] = {
-    {"Share pop", [](const From& f) { f.state->qv_share_manager->TakeScreenshot(); },
-     [](const From& f) { return static_cast<bool>(f.state->qv_share_manager); }},
-    {"Soft iOS prompt", [](const From& f) { f.state->qv_push->Soft_Prompt_iOS_Call(); },
-     [](const From& f) { return static_cast<bool>(f.state->qv_firebase_manager); }}};
+const View kElsewhere[] = {{"Share pop", [](const From& f) { f.state->qv_share_manager->TakeScreenshot(); },
+                            [](const From& f) { return static_cast<bool>(f.state->qv_share_manager); }},
+                           {"Soft iOS prompt", [](const From& f) { f.state->qv_push->Soft_Prompt_iOS_Call(); },
+                            [](const From& f) { return static_cast<bool>(f.state->qv_firebase_manager); }}};
 
 const View kDormant[] = {{"No internet", [](const From& f) { f.alerts->Show_No_Internet_View(); }},
                          {"Promo", Show_Promo, In_Menu},

@@ -30,8 +30,8 @@ class QVAdvertisingManager final : public QVComponent {
 
   // --- banner
   bool banner_ad_load_started = false;
-  bool showing_intro_hide_banner = false;  // the first level's intro keeps it hidden
-  void Load_Banners();                     // again at every level end until the load has started
+  bool showing_intro_hide_banner = false;             // the first level's intro keeps it hidden
+  void Load_Banners();                                // again at every level end until the load has started
   static inline PerLaunch<bool> Held_For_Pass_Share;  // nothing grows while the player looks at the card to share
   void Show_Banners();
   void Hide_Banners();

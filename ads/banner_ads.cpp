@@ -87,7 +87,7 @@ void BannerAds::Drop_View() {
 void BannerAds::Make_View(platform::Ads& service) {
   const bool fixed = QVTesters::Forced(kFixedSize.key());
   Tell_Of_Banner((fixed ? "size_mode=FIXED_320x50 (tester) screen_px=" : "size_mode=ADAPTIVE_FULLWIDTH screen_px=") +
-       Text(engine::Screen::width()));
+                 Text(engine::Screen::width()));
   auto& client = *qvP->qv_google_ads_manager;
   banner_GAD_View = service.MakeBanner(client.Mediated_Unit(kBanner),
                                        fixed ? platform::BannerSize::Standard : platform::BannerSize::FullWidth);

@@ -64,16 +64,22 @@ bool Read(char letter, std::size_t run, std::string_view& text, Fields& out) {
   };
   int ignored = 0;
   switch (letter) {
-    case 'y': return number(out.year);
+    case 'y':
+      return number(out.year);
     case 'M':
       if (run < 3) return number(out.month);
       if (const auto month = Name(text, kMonths, run > 3)) return out.month = *month + 1, true;
       return false;
-    case 'd': return run < 3 ? number(out.day) : Name(text, kDays, run > 3).has_value();
-    case 'H': return number(out.hour);
-    case 'h': return out.twelve = true, number(out.hour) && out.hour >= 1 && out.hour <= 12;
-    case 'm': return number(out.minute);
-    case 's': return number(out.second);
+    case 'd':
+      return run < 3 ? number(out.day) : Name(text, kDays, run > 3).has_value();
+    case 'H':
+      return number(out.hour);
+    case 'h':
+      return out.twelve = true, number(out.hour) && out.hour >= 1 && out.hour <= 12;
+    case 'm':
+      return number(out.minute);
+    case 's':
+      return number(out.second);
     case 'f': {
       if (!number(run == 0 ? ignored : out.fraction)) return false;
       for (std::size_t i = run; i < 7; ++i) out.fraction *= 10;
@@ -86,7 +92,8 @@ bool Read(char letter, std::size_t run, std::string_view& text, Fields& out) {
       text.remove_prefix(2);
       return true;
     }
-    default: return false;
+    default:
+      return false;
   }
 }
 
@@ -135,21 +142,39 @@ std::string FormatDate(DateTime moment, std::string_view pattern) {
     i += run;
     const int hour = moment.Hour(), twelve = hour % 12 == 0 ? 12 : hour % 12;
     switch (letter) {
-      case 'y': out += run == 2 ? Padded(moment.Year() % 100, 2) : Padded(moment.Year(), run); break;
+      case 'y':
+        out += run == 2 ? Padded(moment.Year() % 100, 2) : Padded(moment.Year(), run);
+        break;
       case 'M':
-        if (run < 3) out += Padded(moment.Month(), run);
-        else out += std::string_view(kMonths[moment.Month() - 1]).substr(0, run == 3 ? 3 : 99);
+        if (run < 3)
+          out += Padded(moment.Month(), run);
+        else
+          out += std::string_view(kMonths[moment.Month() - 1]).substr(0, run == 3 ? 3 : 99);
         break;
       case 'd':
-        if (run < 3) out += Padded(moment.Day(), run);
-        else out += std::string_view(kDays[moment.Weekday()]).substr(0, run == 3 ? 3 : 99);
+        if (run < 3)
+          out += Padded(moment.Day(), run);
+        else
+          out += std::string_view(kDays[moment.Weekday()]).substr(0, run == 3 ? 3 : 99);
         break;
-      case 'H': out += Padded(hour, run); break;
-      case 'h': out += Padded(twelve, run); break;
-      case 'm': out += Padded(moment.Minute(), run); break;
-      case 's': out += Padded(moment.Second(), run); break;
-      case 'f': out += Padded(static_cast<int>(moment.ticks % DateTime::kSecond), 7).substr(0, run); break;
-      default: out += std::string_view(hour < 12 ? "AM" : "PM").substr(0, run); break;
+      case 'H':
+        out += Padded(hour, run);
+        break;
+      case 'h':
+        out += Padded(twelve, run);
+        break;
+      case 'm':
+        out += Padded(moment.Minute(), run);
+        break;
+      case 's':
+        out += Padded(moment.Second(), run);
+        break;
+      case 'f':
+        out += Padded(static_cast<int>(moment.ticks % DateTime::kSecond), 7).substr(0, run);
+        break;
+      default:
+        out += std::string_view(hour < 12 ? "AM" : "PM").substr(0, run);
+        break;
     }
   }
   return out;
@@ -186,8 +211,8 @@ std::optional<DateTime> ParseInstant(std::string_view text) {
   } else if (text.size() > 6 && (text[text.size() - 6] == '+' || text[text.size() - 6] == '-')) {
     const auto zone = ParseDate(text.substr(text.size() - 5), "HH:mm");
     if (!zone) return std::nullopt;
-    offset = (zone->Hour() * DateTime::kHour + zone->Minute() * DateTime::kMinute) *
-             (text[text.size() - 6] == '-' ? -1 : 1);
+    offset =
+        (zone->Hour() * DateTime::kHour + zone->Minute() * DateTime::kMinute) * (text[text.size() - 6] == '-' ? -1 : 1);
     text.remove_suffix(6);
   }
   for (const char* pattern : {"yyyy-MM-ddTHH:mm:ss.fffffff", "yyyy-MM-ddTHH:mm:ss.fff", "yyyy-MM-ddTHH:mm:ss"})

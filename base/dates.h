@@ -37,7 +37,8 @@ struct DateTime {
 int DaysInMonth(int year, int month);
 
 // Patterns of repeated letters, English names, always the same in every country:
-// yyyy yy · MMMM MMM MM M · dddd ddd dd d · HH H · hh h · mm m · ss s · fff fffffff · tt; other characters stand for themselves.
+// yyyy yy · MMMM MMM MM M · dddd ddd dd d · HH H · hh h · mm m · ss s · fff fffffff · tt; other characters stand for
+// themselves.
 std::string FormatDate(DateTime moment, std::string_view pattern);
 // Reads exactly that pattern: no leniency about zeros or blanks.
 std::optional<DateTime> ParseDate(std::string_view text, std::string_view pattern);

@@ -39,7 +39,7 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
 std::string Join(const std::vector<int>& parts, std::string_view separator);
 std::string Lower(std::string_view text);  // ASCII letters only
 std::string Upper(std::string_view text);
-std::size_t Characters(std::string_view utf8);                         // characters, not bytes
+std::size_t Characters(std::string_view utf8);                          // characters, not bytes
 std::string FirstCharacters(std::string_view utf8, std::size_t count);  // never cuts a character in two
 void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
 

@@ -15,9 +15,8 @@ class QVAlertView final : public QVComponent {
   // --- card (alert_view.cpp)
   SceneRef<engine::Object> alert_view_card{this, "alert_view_card"},  // the part that moves
       card{this, "card"}, background{this, "background"}, hero_image{this, "hero_image"},
-      primary_button{this, "primary_button"},
-      secondary_button{this, "secondary_button"}, close_button{this, "close_button"},
-      dismiss_button{this, "dismiss_button"};
+      primary_button{this, "primary_button"}, secondary_button{this, "secondary_button"},
+      close_button{this, "close_button"}, dismiss_button{this, "dismiss_button"};
   SceneRef<engine::Text> title{this, "title"}, description{this, "description"}, close_text{this, "close_text"},
       secondary_label{this, "secondary_label"};
   SceneRef<engine::Group> scrim_group{this, "scrim_group"}, touches{this, "touches"};

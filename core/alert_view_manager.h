@@ -46,7 +46,7 @@ class QVAlertViewManager : public QVComponent {
   virtual void Show_Ceremony_View(int medal_level, bool offer_share, std::string_view line = "") = 0;
   virtual bool Show_Completed_View() = 0;
   virtual void Show_Share_View(int surface = 4, std::optional<Policy::ShareCards::Moment> moment = {},
-                       std::optional<std::string> opener = {}) = 0;
+                               std::optional<std::string> opener = {}) = 0;
   virtual bool Show_Jump_Ahead_View(int from_level, int landing_level, int attempts) = 0;
   virtual Ref<engine::Object> Make_Soft_Prompt_View() = 0;  // before the system asks for notifications
   virtual void Show_Replay_View() = 0;
@@ -55,14 +55,13 @@ class QVAlertViewManager : public QVComponent {
   virtual void Show_Rate_View() = 0;
   virtual void Show_Discord_View() = 0;
   virtual void Show_Custom_Color_View(std::optional<std::string> title, std::optional<std::string> button_title,
-                              bool offer_dark_view) = 0;
+                                      bool offer_dark_view) = 0;
   virtual void Show_Custom_Zoom_View(std::optional<std::string> title, std::optional<std::string> button_title) = 0;
   virtual void Show_Light_Dark_View() = 0;
   virtual void Show_No_Internet_View() = 0;
   virtual void Show_Legends_View() = 0;  // past dailies
   virtual void Show_Announce_View(std::string_view label) = 0;
   virtual void Show_Post_Rewarded_Ad_View() = 0;
-
 
   // What the blue button of an alert does; empty where it only closes.
   virtual std::function<void()> Action_Of(std::string_view alert_name) = 0;

@@ -18,7 +18,8 @@ class QVAudioManager final : public QVComponent {
   engine::ClipPtr dot_sound = Sound("dot"), fail_sound = Sound("fail"), success_sound = Sound("pass"),
                   menu_sound = Sound("click"), background_sound = Sound("music"), new_level_sound = Sound("new_level"),
                   swoosh_sound = Sound("swoosh");
-  Source audioSource1, audioSource2, audioSource3, audioSource4, audioSource5;  // dots, fail, pass and moves, menu, music
+  Source audioSource1, audioSource2, audioSource3, audioSource4,
+      audioSource5;                              // dots, fail, pass and moves, menu, music
   std::array<Source, DotVoiceCount> dot_voices;  // dots may overlap; the first is audioSource1
   int dot_voice_index = 0;                       // the next one
   double background_stop_track_time = 0;         // seconds into the music, where it last stopped

@@ -64,7 +64,7 @@ class QVPreferences final : public engine::Component {
   Ref<QVSimVolume> qv_sim_volume;
   Ref<QVGooglePlayServices> qv_google_play_services;  // added at the end of the start-up
   Ref<QV_Ad_View_Manager> qv_ad_view_manager;
-  Ref<MenuManager> menu_manager;  // while the menu is loaded
+  Ref<MenuManager> menu_manager;                 // while the menu is loaded
   std::vector<Ref<engine::Component>> managers;  // in the order of their start
 
   // --- settings of the build

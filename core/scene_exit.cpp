@@ -21,7 +21,8 @@ bool Of_Ball(const Renderer& drawn, const engine::Object* ball) {
   if (!ball || &drawn.object() == ball) return ball;
   const auto print = drawn.object().find<engine::Rect>();
   const engine::Box2 at = ball->find<engine::Rect>()->on_screen();
-  return drawn.kind() == Renderer::Kind::Text && print && engine::Distance(print->on_screen().centre(), at.centre()) < at.width / 2;
+  return drawn.kind() == Renderer::Kind::Text && print &&
+         engine::Distance(print->on_screen().centre(), at.centre()) < at.width / 2;
 }
 
 }  // namespace
@@ -38,7 +39,8 @@ void SceneExit::Fade(Renderer& piece) {
   });
 }
 
-// Buttons, words and cards shrink where they stand. A veil over the whole screen fades, a ground hides what is below it.
+// Buttons, words and cards shrink where they stand. A veil over the whole screen fades, a ground hides what is below
+// it.
 void SceneExit::Take_Down_Interface(engine::Object& piece, const engine::Object* ball) {
   if (!piece.active()) return;
   const auto drawn = piece.find<Renderer>();

@@ -3,12 +3,12 @@
 
 namespace engine {
 
-// Overlaps are looked for at each fixed step, from where the objects then are. Nothing is pushed, nothing falls. Only the
-// beginning of an overlap is told, to every component of both objects, the older object's first.
+// Overlaps are looked for at each fixed step, from where the objects then are. Nothing is pushed, nothing falls. Only
+// the beginning of an overlap is told, to every component of both objects, the older object's first.
 class Collider : public Component {
  public:
-  bool trigger = false;  // neither told nor felt
-  Vec2 offset;           // local
+  bool trigger = false;             // neither told nor felt
+  Vec2 offset;                      // local
   virtual Box2 bounds() const = 0;  // world; empty while switched off
 
  private:

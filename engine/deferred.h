@@ -6,8 +6,18 @@
 namespace engine {
 
 enum class Ease {
-  Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic,
-  OutBack, InBack,  // overshoot 1.70158 unless given; passes 1 unclamped
+  Linear,
+  InSine,
+  OutSine,
+  InOutSine,
+  InQuad,
+  OutQuad,
+  InOutQuad,
+  InCubic,
+  OutCubic,
+  InOutCubic,
+  OutBack,
+  InBack,  // overshoot 1.70158 unless given; passes 1 unclamped
   Spring
 };
 float Eased(Ease ease, float t, float overshoot = 1.70158f);
@@ -15,9 +25,9 @@ float Eased(Ease ease, float t, float overshoot = 1.70158f);
 class Sprite;
 class Line;
 
-// A value that moves by itself, in game time. It starts from the value found when it starts, ends with its object, and is
-// stopped by CancelAll unless its object is exempt; a stopped one stays where it is and never completes.
-// Several may run on one object. Zero seconds: the value applies at once, the completion comes on the next update.
+// A value that moves by itself, in game time. It starts from the value found when it starts, ends with its object, and
+// is stopped by CancelAll unless its object is exempt; a stopped one stays where it is and never completes. Several may
+// run on one object. Zero seconds: the value applies at once, the completion comes on the next update.
 class Tween {
  public:
   static Tween Move(Ref<Object> o, Vec3 to, float seconds);  // world

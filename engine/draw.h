@@ -12,7 +12,8 @@
 
 namespace engine {
 
-// A picture: pixels from a file or made at run time, or a drawing that stays crisp at every size. Shared, never changed.
+// A picture: pixels from a file or made at run time, or a drawing that stays crisp at every size. Shared, never
+// changed.
 class Picture;
 using PicturePtr = std::shared_ptr<const Picture>;
 
@@ -20,12 +21,12 @@ class Picture {
  public:
   enum class Kind { Pixels, Disc, Box, Drawing };
 
-  static PicturePtr Disc();                             // a full circle, round at any size
-  static PicturePtr Box();                              // a full rectangle with clean edges, however turned
-  static PicturePtr Load(std::string_view resource);    // "Launch/qv_mark": assets/…; null when there is none
+  static PicturePtr Disc();                           // a full circle, round at any size
+  static PicturePtr Box();                            // a full rectangle with clean edges, however turned
+  static PicturePtr Load(std::string_view resource);  // "Launch/qv_mark": assets/…; null when there is none
   static PicturePtr FromPixels(int width, int height, std::vector<std::uint32_t> rgba);  // bottom row first
-  // Strokes in a square box, y down, drawn white: SVG path commands; "Ox,y,r" a circle, "Rx,y,w,h,corner" a box, "•x,y" a
-  // dot of radius 8. With fill the paths are filled instead of stroked.
+  // Strokes in a square box, y down, drawn white: SVG path commands; "Ox,y,r" a circle, "Rx,y,w,h,corner" a box, "•x,y"
+  // a dot of radius 8. With fill the paths are filled instead of stroked.
   static PicturePtr Drawing(std::string_view strokes, float box, float stroke, bool fill = false);
   // Several drawings over one another, each in its own colour.
   struct Part {
@@ -37,7 +38,7 @@ class Picture {
   static PicturePtr Drawing(std::vector<Part> parts, float width, float height);
 
   Kind kind() const { return kind_; }
-  int width() const { return width_; }    // pixels, or the drawing's box
+  int width() const { return width_; }  // pixels, or the drawing's box
   int height() const { return height_; }
   std::uint64_t id() const { return id_; }
   // Its pixels at another size, drawn anew for drawings, filtered for pixels.
@@ -75,10 +76,10 @@ class Material {
 
 // The light of the board in 3D: one for all balls and tubes. The 3D view sets it every frame.
 struct BoardLight {
-  Colour ground;                   // what the table looks like now
-  Vec2 slant{0.7300f, -1.0426f};   // where shadows fall, for each unit of depth
+  Colour ground;                  // what the table looks like now
+  Vec2 slant{0.7300f, -1.0426f};  // where shadows fall, for each unit of depth
   float floor_depth = 0.45f;
-  float shadow = 0.15f;            // their strength: 0.15 light, 0.42 dark
+  float shadow = 0.15f;  // their strength: 0.15 light, 0.42 dark
 };
 BoardLight& board_light();
 
@@ -107,7 +108,7 @@ class Sprite final : public Renderer {
   Sprite() : Renderer(Kind::Sprite) {}
   PicturePtr picture;  // none: nothing is drawn
   Colour colour;
-  Vec2 size{1, 1};     // local; the picture is stretched to it, centred on the object
+  Vec2 size{1, 1};  // local; the picture is stretched to it, centred on the object
   MaterialPtr material;
   Vec2 extents() const { return {size.x / 2, size.y / 2}; }
   float world_radius() const { return size.x / 2 * std::fabs(object().world_scale().x); }
@@ -123,7 +124,7 @@ class Line : public Renderer {
   bool round_ends = false;
   float start_width = 0.05f, end_width = 0.05f, width = 1;  // the last multiplies the others; world sizes
   float soft = 0;                                           // so much of its width goes to soft edges, both together
-  std::vector<float> widths;                                // along the line, evenly spaced; over start and end when given
+  std::vector<float> widths;  // along the line, evenly spaced; over start and end when given
   Colour start_colour, end_colour;
   PicturePtr texture;  // its alpha from one side to the other; without one the edges are soft by a pixel
   MaterialPtr material;
@@ -131,7 +132,7 @@ class Line : public Renderer {
 
 class Trail final : public Line {  // a line that follows its object: fills its own points each frame
  public:
-  float seconds = 0.3f;     // how long a point stays
+  float seconds = 0.3f;  // how long a point stays
   float min_distance = 0.02f;
   bool emitting = true;
   void Clear();
@@ -151,7 +152,7 @@ struct Mesh {
   std::vector<Vec2> uv1;
   std::vector<std::uint32_t> colours;  // rgba bytes
   std::vector<std::uint32_t> triangles;
-  std::uint32_t version = 0;           // raise it after a change
+  std::uint32_t version = 0;  // raise it after a change
 };
 
 // Opaque ones hide what lies behind them, like balls do.
@@ -159,22 +160,22 @@ class MeshView final : public Renderer {
  public:
   MeshView() : Renderer(Kind::Mesh) {}
   std::shared_ptr<Mesh> mesh;
-  PicturePtr picture;        // by the first two of uv0, over the mesh's colours
-  MaterialPtr material;      // may read both sets
+  PicturePtr picture;    // by the first two of uv0, over the mesh's colours
+  MaterialPtr material;  // may read both sets
   Colour colour;
 };
 
-// A shaded sphere with a soft shadow on the board's floor, round at any size. Its size is its object's: a world radius of
-// radius × the world scale's x.
+// A shaded sphere with a soft shadow on the board's floor, round at any size. Its size is its object's: a world radius
+// of radius × the world scale's x.
 class Ball final : public Renderer {
  public:
   Ball() : Renderer(Kind::Ball) {}
   float radius = 0.5f;
   Colour colour;
-  PicturePtr art;            // painted on the side that faces the camera
+  PicturePtr art;  // painted on the side that faces the camera
   bool casts_shadow = true;
-  bool in_front = false;     // drawn over all other balls and rods, wherever it is
-  MaterialPtr material;      // none: the board's light
+  bool in_front = false;  // drawn over all other balls and rods, wherever it is
+  MaterialPtr material;   // none: the board's light
 };
 
 // A round rod through points, with round ends and a soft shadow.
@@ -184,7 +185,7 @@ class Tube final : public Renderer {
   std::vector<Vec3> points;
   bool world_space = true;
   bool loop = false;
-  float radius = 0.02f;      // in the space of the points
+  float radius = 0.02f;  // in the space of the points
   Colour colour;
   bool casts_shadow = true;
   MaterialPtr material;

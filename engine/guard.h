@@ -15,9 +15,9 @@ using FailureSink = std::function<void(std::string_view site, std::string_view w
 void SetFailureSink(FailureSink sink);
 void ReportFailure(std::string_view site, std::string_view what);
 
-void Log(std::string_view line);  // the console line, also kept for the tests' driver
-void SetConsole(bool on);         // off: lines are only kept
-std::vector<std::string> TakeLog();  // since last asked
+void Log(std::string_view line);            // the console line, also kept for the tests' driver
+void SetConsole(bool on);                   // off: lines are only kept
+std::vector<std::string> TakeLog();         // since last asked
 std::string TypeName(const char* mangled);  // "Sprite", from typeid(…).name()
 
 // Runs fn; when it throws, reports the failure under its site and answers the fallback instead.

@@ -13,9 +13,9 @@ struct Screen {
   static int width();
   static int height();
   static void Set(int width, int height);
-  static Box2 safe_area();                 // pixels, from the bottom left
+  static Box2 safe_area();  // pixels, from the bottom left
   static void set_safe_area(Box2 area);
-  static Vec2 canvas();                    // width and height in canvas units
+  static Vec2 canvas();  // width and height in canvas units
   static float pixels_per_unit();
   static PicturePtr Capture();  // what it shows now, a pixel for each of its own; null without a way to draw
 };
@@ -28,9 +28,9 @@ class Canvas final : public Component, public Listed<Canvas> {
  public:
   explicit Canvas(Stack stack = Stack::Scene, int order = 0) : stack(stack), order(order) {}
   Stack stack;
-  int order;             // among canvases of the same place
-  // Set: lies in that camera's picture, under canvases without one. A camera that is switched off and only captures sees
-  // the canvas where it stands in the world, a unit a unit.
+  int order;  // among canvases of the same place
+  // Set: lies in that camera's picture, under canvases without one. A camera that is switched off and only captures
+  // sees the canvas where it stands in the world, a unit a unit.
   Ref<Camera> camera;
 };
 
@@ -43,27 +43,27 @@ class Rect final : public Component {
   Vec2 anchor_min() const { return anchor_min_; }
   Vec2 anchor_max() const { return anchor_max_; }
   Vec2 pivot() const { return pivot_; }
-  Vec2 position() const;                       // of the pivot, from the anchor
+  Vec2 position() const;  // of the pivot, from the anchor
   Vec2 size_delta() const { return size_; }
-  Vec2 size() const;                           // as it comes out, in canvas units
+  Vec2 size() const;  // as it comes out, in canvas units
   void set_anchors(Vec2 min, Vec2 max);
   void set_pivot(Vec2 pivot);
   void set_position(Vec2 position);
   void set_size(Vec2 size);
-  void Fill();                                 // the whole parent
-  Box2 local() const;                          // around the object's origin
-  Box2 on_screen() const;                      // pixels, from the bottom left
-  bool ignores_layout = false;                 // lists leave it where it is
+  void Fill();                  // the whole parent
+  Box2 local() const;           // around the object's origin
+  Box2 on_screen() const;       // pixels, from the bottom left
+  bool ignores_layout = false;  // lists leave it where it is
 
  private:
   friend struct Screen;
   friend void TakePlace(Component& added);
   Box2 Parent() const;
-  Vec2 Anchor() const;                          // the point that positions count from, local to the parent
-  void Follow();                                // after the parent has changed: the position from the anchor stays
+  Vec2 Anchor() const;  // the point that positions count from, local to the parent
+  void Follow();        // after the parent has changed: the position from the anchor stays
   void FollowBelow();
   Vec2 anchor_min_{0.5f, 0.5f}, anchor_max_{0.5f, 0.5f}, pivot_{0.5f, 0.5f}, position_, size_;
-  mutable Vec2 anchor_;                         // as last used, in the parent with this id
+  mutable Vec2 anchor_;  // as last used, in the parent with this id
   mutable std::uint64_t parent_ = 0;
 };
 
@@ -71,34 +71,40 @@ class Rect final : public Component {
 class Group final : public Component {
  public:
   float alpha = 1;
-  bool interactable = true;     // buttons below answer
-  bool blocks_touches = true;   // what is below catches touches
+  bool interactable = true;    // buttons below answer
+  bool blocks_touches = true;  // what is below catches touches
 };
 
 // A filled shape of the interface.
 class Image final : public Renderer {
  public:
   Image() : Renderer(Kind::Image) {}
-  PicturePtr picture;            // none: a plain shape
+  PicturePtr picture;  // none: a plain shape
   Colour colour;
-  float corner = 0;              // radius; large values give round ends
-  float outline = 0;             // width; 0 fills the shape
-  float shadow_blur = 0;         // soft shadow behind it
+  float corner = 0;       // radius; large values give round ends
+  float outline = 0;      // width; 0 fills the shape
+  float shadow_blur = 0;  // soft shadow behind it
   Vec2 shadow_offset;
   Colour shadow_colour{0, 0, 0, 0.22f};
-  enum class Fill { Whole, FromLeft, FromRight, FromBottom, Clockwise } fill = Fill::Whole;  // clockwise from the top, of discs and rings
-  float amount = 1;              // of the fill
-  bool keeps_shape = true;       // the picture's proportions
-  bool ball = false;             // lit like the board's, with its shadow on the camera's background
-  float ball_shadow = 1;         // its strength
+  enum class Fill {
+    Whole,
+    FromLeft,
+    FromRight,
+    FromBottom,
+    Clockwise
+  } fill = Fill::Whole;     // clockwise from the top, of discs and rings
+  float amount = 1;         // of the fill
+  bool keeps_shape = true;  // the picture's proportions
+  bool ball = false;        // lit like the board's, with its shadow on the camera's background
+  float ball_shadow = 1;    // its strength
   bool catches_touches = true;
   MaterialPtr material;
 };
 
 struct PointerEvent {
   int id = 0;
-  Vec2 position, start;          // pixels
-  Ref<Object> object;            // the object that was pressed
+  Vec2 position, start;  // pixels
+  Ref<Object> object;    // the object that was pressed
 };
 
 // Gets the pointer callbacks of its object and of what lies below it without one of its own. Its rectangle catches
@@ -118,12 +124,12 @@ class Touchable : public Component {
 class Button final : public Touchable, public Listed<Button> {
  public:
   bool interactable = true;
-  Ref<Renderer> target;          // tinted when set
+  Ref<Renderer> target;  // tinted when set
   Colour normal, pressed, disabled{1, 1, 1, 0.5f};
-  Key key = Key::Other;          // presses the frontmost button that has it
+  Key key = Key::Other;  // presses the frontmost button that has it
   float fade_seconds = 0.1f;
   std::function<void()> on_click;
-  bool usable() const;           // interactable, and no group above forbids it
+  bool usable() const;  // interactable, and no group above forbids it
   bool stood() const { return stood_; }
   void OnPointerDown(const PointerEvent&) override { pressed_ = counts_ = stood_; }
   void OnPointerUp(const PointerEvent&) override { pressed_ = false; }
@@ -137,20 +143,21 @@ class Button final : public Touchable, public Listed<Button> {
   void Watch_Stand();
   bool pressed_ = false, counts_ = false;
   bool stood_ = false;
-  float up_ = 0, still_ = 0;     // seconds since it came up, and since it last moved
+  float up_ = 0, still_ = 0;  // seconds since it came up, and since it last moved
   Vec3 at_, scale_;
 };
 
-// Shows a part of a taller content and lets it be dragged up and down; a drag takes the click away from what it began on.
+// Shows a part of a taller content and lets it be dragged up and down; a drag takes the click away from what it began
+// on.
 class ScrollView final : public Touchable {
  public:
-  SceneRef<Object> content{this, "content"};  // pivot at its top, child of this object
-  float fade = 0;                             // units at the lower edge that fade out
-  float place() const;                        // 0 at the top … 1 at the bottom
-  void set_place(float place);                // and stands still there
+  SceneRef<Object> content{this, "content"};   // pivot at its top, child of this object
+  float fade = 0;                              // units at the lower edge that fade out
+  float place() const;                         // 0 at the top … 1 at the bottom
+  void set_place(float place);                 // and stands still there
   bool scrolls() const { return Room() > 0; }  // the content is taller than the view
-  bool glides() const;         // so that one sees it: a touch only stops it
-  void Roll(float down);                      // by so many units, gliding; never past its ends
+  bool glides() const;                         // so that one sees it: a touch only stops it
+  void Roll(float down);                       // by so many units, gliding; never past its ends
   void OnPointerDown(const PointerEvent&) override;
   void OnDrag(const PointerEvent&, Vec2 delta) override;  // in pixels
   void OnPointerUp(const PointerEvent&) override;
@@ -158,14 +165,14 @@ class ScrollView final : public Touchable {
   void OnFrame() override;
 
  private:
-  float Top() const;     // of the view, where the content's top rests
-  float Room() const;    // how far the content can move
-  float Moved() const;   // 0 … Room(); outside while it is pulled past its ends
+  float Top() const;    // of the view, where the content's top rests
+  float Room() const;   // how far the content can move
+  float Moved() const;  // 0 … Room(); outside while it is pulled past its ends
   void Move(float moved);
-  float speed_ = 0;      // units a second
-  float pulled_ = 0;     // where the finger would have it
-  float dragged_ = 0;    // since the last frame
-  float rolls_ = 0;      // units still to glide
+  float speed_ = 0;    // units a second
+  float pulled_ = 0;   // where the finger would have it
+  float dragged_ = 0;  // since the last frame
+  float rolls_ = 0;    // units still to glide
   bool held_ = false;
 };
 

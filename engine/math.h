@@ -46,9 +46,15 @@ constexpr Vec3 Mix(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 // A turn in space. Angles are counter-clockwise as the viewer sees them (x right, y up, z into the screen).
 struct Quat {
   float x = 0, y = 0, z = 0, w = 1;
-  static Quat AboutX(float degrees) { return {std::sin(degrees * kDegrees / 2), 0, 0, std::cos(degrees * kDegrees / 2)}; }
-  static Quat AboutY(float degrees) { return {0, std::sin(degrees * kDegrees / 2), 0, std::cos(degrees * kDegrees / 2)}; }
-  static Quat AboutZ(float degrees) { return {0, 0, std::sin(degrees * kDegrees / 2), std::cos(degrees * kDegrees / 2)}; }
+  static Quat AboutX(float degrees) {
+    return {std::sin(degrees * kDegrees / 2), 0, 0, std::cos(degrees * kDegrees / 2)};
+  }
+  static Quat AboutY(float degrees) {
+    return {0, std::sin(degrees * kDegrees / 2), 0, std::cos(degrees * kDegrees / 2)};
+  }
+  static Quat AboutZ(float degrees) {
+    return {0, 0, std::sin(degrees * kDegrees / 2), std::cos(degrees * kDegrees / 2)};
+  }
   static Quat Looking(Vec3 forward, Vec3 up);  // +z along forward
   bool operator==(const Quat&) const = default;
 };

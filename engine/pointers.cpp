@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-constexpr float kDragBegins = 24;   // canvas units; less is a tap that trembles
-constexpr float kFingertip = 152;   // canvas units: 44 points on the narrowest phone
+constexpr float kDragBegins = 24;  // canvas units; less is a tap that trembles
+constexpr float kFingertip = 152;  // canvas units: 44 points on the narrowest phone
 
 bool Covers(const Object& object, Vec2 at) {
   const auto rect = object.find<Rect>();
@@ -138,7 +138,8 @@ Ref<Object> JustMissed(Vec2 pixel) {
     if (!rect) continue;
     const Box2 box = rect->on_screen();
     const Vec2 inside{std::clamp(pixel.x, box.x, box.x + box.width), std::clamp(pixel.y, box.y, box.y + box.height)};
-    const Vec2 off = pixel - inside, more{std::max(0.0f, reach - box.width) / 2, std::max(0.0f, reach - box.height) / 2};
+    const Vec2 off = pixel - inside,
+               more{std::max(0.0f, reach - box.width) / 2, std::max(0.0f, reach - box.height) / 2};
     const float away = Length(off);
     if (std::fabs(off.x) > more.x || std::fabs(off.y) > more.y || away >= least) continue;
     const Vec2 within = inside + (box.centre() - inside) * 0.01f;
@@ -156,7 +157,9 @@ void PressWith(Key key) {
       if (button->key != key || !button->running() || !button->usable()) continue;
       const auto rect = button->object().find<Rect>();
       const Ref<Object> own = button->object();
-      if (!rect || button->object().find_in_parents<Canvas>() != canvas || Owner(Under(rect->on_screen().centre())) != own) continue;
+      if (!rect || button->object().find_in_parents<Canvas>() != canvas ||
+          Owner(Under(rect->on_screen().centre())) != own)
+        continue;
       const Vec2 at = rect->on_screen().centre();
       const Press press{{-1, at, at, own}, own, {}};
       Tell(press, "OnPointerDown", &Touchable::OnPointerDown);

@@ -53,7 +53,8 @@ class Ref {
   }
   Ref(T& target) : Ref(&target) {}
   template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
-  Ref(const Ref<U>& other) : target_(other ? static_cast<T*>(other.target_) : nullptr), id_(other.id_), slot_(other.slot_) {}
+  Ref(const Ref<U>& other)
+      : target_(other ? static_cast<T*>(other.target_) : nullptr), id_(other.id_), slot_(other.slot_) {}
 
   explicit operator bool() const { return id_ != 0 && detail::slots[slot_].id == id_; }
   T* get() const { return *this ? target_ : nullptr; }

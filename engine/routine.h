@@ -8,18 +8,18 @@ namespace engine {
 
 // What a routine can wait for: `co_await NextFrame{};`
 struct NextFrame {};
-struct PhysicsStep {};   // after the contacts of the next fixed step
-struct FrameEnd {};      // after drawing
-struct Seconds {         // game time
+struct PhysicsStep {};  // after the contacts of the next fixed step
+struct FrameEnd {};     // after drawing
+struct Seconds {        // game time
   float seconds;
 };
-struct RealSeconds {     // real time, also while the game stands still
+struct RealSeconds {  // real time, also while the game stands still
   float seconds;
 };
 struct RoutineId {
   std::int64_t id = -1;
   bool running() const;
-  void Stop() const;     // what the routine must tidy up is tidied by its destructors
+  void Stop() const;  // what the routine must tidy up is tidied by its destructors
 };
 
 // A function that waits in the middle: a coroutine. Give a lambda's captures as parameters, never as captures: they die

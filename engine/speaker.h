@@ -13,9 +13,9 @@ class Speaker {
   };
   virtual ~Speaker() = default;
   virtual std::int64_t Play(const ClipPtr& clip, int from_sample, How how) = 0;  // answers its voice, never used again
-  virtual void Change(std::int64_t voice, How how) = 0;                         // nothing for a voice that has ended
+  virtual void Change(std::int64_t voice, How how) = 0;                          // nothing for a voice that has ended
   virtual void Stop(std::int64_t voice) = 0;
-  virtual void Tend(float volume, bool paused) = 0;                             // every frame
+  virtual void Tend(float volume, bool paused) = 0;  // every frame
 };
 void SetSpeaker(std::unique_ptr<Speaker> speaker);
 

@@ -14,7 +14,7 @@ struct Time {
   static float real_delta();      // however long it took
   static double now();            // game seconds since start
   static double unscaled_now();
-  static double real_now();       // real seconds since start, never stopping while the app is in front
+  static double real_now();  // real seconds since start, never stopping while the app is in front
   static std::int64_t frame();
   static float scale();
   static void set_scale(float scale);
@@ -35,10 +35,10 @@ struct Clock {
 };
 
 struct Random {
-  static int Range(int low, int high);          // high excluded; low when high <= low
-  static float Range(float low, float high);    // both included
-  static float Unit();                          // [0, 1]
-  static std::string Guid();                    // "xxxxxxxx-xxxx-4xxx-…", lower case
+  static int Range(int low, int high);        // high excluded; low when high <= low
+  static float Range(float low, float high);  // both included
+  static float Unit();                        // [0, 1]
+  static std::string Guid();                  // "xxxxxxxx-xxxx-4xxx-…", lower case
   static void Seed(std::uint64_t seed);
 };
 

@@ -23,7 +23,7 @@ void RunDeferred();    // named timers, tweens, delayed calls
 void LateFrame();
 void ArrangeInterface();  // interface.cpp: layout, before drawing
 void TendSounds(double real_seconds, bool playing);
-void ClearDead();         // the memory of what was destroyed
+void ClearDead();  // the memory of what was destroyed
 
 // Counts the steps of all frames. Deferred work that begins in one of them moves from the next one that is its own.
 std::int64_t Moment();
@@ -50,7 +50,7 @@ class Building {
   Building();
   ~Building();
 };
-void TakePlace(Component& added);  // rect.cpp: rectangles do, all others need none
+void TakePlace(Component& added);                   // rect.cpp: rectangles do, all others need none
 void EndObjects(std::span<Object* const> objects);  // all disabled, then all destroyed
 std::span<Object* const> Roots();
 void TellRunning(const char* what, const std::function<void(Component&)>& fn);  // older objects first

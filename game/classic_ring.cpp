@@ -18,7 +18,7 @@ namespace QV {
 namespace {
 
 constexpr float kFirstFlightSeconds = 0.1f, kRetryCardSeconds = 4;
-constexpr float kSwollen = 1.1f;  // a dot that was shot, at most
+constexpr float kSwollen = 1.1f;                        // a dot that was shot, at most
 constexpr float kFastestRing = 250, kSlowestRing = 10;  // while holding for speed
 
 }  // namespace
@@ -126,7 +126,9 @@ void ClassicRing::Give_Back_What_Would_Meet() {
   std::vector<DotRotationManager::DotInfoPtr> stay;
   const auto reach = [&](const DotRotationManager::DotInfo& info) {
     const bool blank = std::ranges::find(ring.blank_dots, info.sprite) != ring.blank_dots.end();
-    const float swell = blank ? (game.expandBlanks ? DotRotationManager::kSwollenBlank : 1) : game.expandNorms ? kSwollen : 1;
+    const float swell = blank              ? (game.expandBlanks ? DotRotationManager::kSwollenBlank : 1)
+                        : game.expandNorms ? kSwollen
+                                           : 1;
     return info.sprite->find<engine::Sprite>()->world_radius() * swell;
   };
   for (const auto& info : ring.dots_circulating) {

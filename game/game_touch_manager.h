@@ -6,8 +6,8 @@ namespace QV {
 
 class DotGameManager;
 
-// The whole screen as one touch surface: a press plays; after the end of an attempt a release does, of a press that came
-// after it too. The finger of the fatal shot is still down.
+// The whole screen as one touch surface: a press plays; after the end of an attempt a release does, of a press that
+// came after it too. The finger of the fatal shot is still down.
 class GameTouchManager final : public BoardTouch {
  public:
   SceneRef<DotGameManager> dot_game_manager{this, "dot_game_manager"};

@@ -46,7 +46,8 @@ void HubEntrance::OnStart() {
 void HubEntrance::OnLateFrame() {
   if (from.left_by == SharedBall::Scene::None) return;
   elapsed += std::min(engine::Time::unscaled_delta(), kLongestFrame);
-  if (!game->game_over) game->camera_obj->background = Mix(from.ground, ground, Gone(elapsed, kGroundSeconds, Ease::OutQuad));
+  if (!game->game_over)
+    game->camera_obj->background = Mix(from.ground, ground, Gone(elapsed, kGroundSeconds, Ease::OutQuad));
   if (from.radius > 0) Bring_Home(Gone(elapsed, kSeconds, Ease::OutCubic));
   if (elapsed >= kSeconds) from = {};
 }

@@ -10,8 +10,8 @@ namespace QV {
 class DotGameManager;
 class DotRotationManager;
 
-// The sticks of one ring: a line from each dot to the centre. Entry i of `lineRenderers` belongs to entry i of `dots` and
-// is empty where a stick could not be made.
+// The sticks of one ring: a line from each dot to the centre. Entry i of `lineRenderers` belongs to entry i of `dots`
+// and is empty where a stick could not be made.
 class DotLineManager final : public QVComponent {
  public:
   SceneRef<DotGameManager> dot_game_manager{this, "dot_game_manager"};

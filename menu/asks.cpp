@@ -64,8 +64,9 @@ bool MenuPromotions::Maybe_Ask_For_Rating_Or_Share() {
     if (!share) return;
     const Passed pass = Last_Pass(qvP, *share);
     const std::vector<int> medals = qvP->Medal_Tiers();
-    const int share_level = Policy::SimpleSurfaces::ShareAskLevelFor(
-        QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), medals, pass.level, QVShares::Last_Tier() >= 0);
+    const int share_level = Policy::SimpleSurfaces::ShareAskLevelFor(QVExperiments::Simple_Mode(qvP),
+                                                                     QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
+                                                                     medals, pass.level, QVShares::Last_Tier() >= 0);
     const bool rate = QVPromos::May_Ask_For_Rating(qvP, pass.level, pass.fails, pass.wall);
     const bool may_share = May_Ask_For_Share(pass.level, share_level);
 

@@ -148,8 +148,9 @@ void MenuButtons::Apply_Minimal_Menu_Layout() {
 
 bool MenuButtons::Left_Handed() {
   return Guard("MenuManager.Left_Handed", false, [this] {
-    return HandLayout::IsLeftHanded(Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP)).left_hand_mode_enabled,
-                                    QVPlayerSettings::Left_Handed());
+    return HandLayout::IsLeftHanded(
+        Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP)).left_hand_mode_enabled,
+        QVPlayerSettings::Left_Handed());
   });
 }
 

@@ -124,9 +124,10 @@ bool FailScreen::Offer_Stuck_Route() {
   using Daily = QVDailyChallengeState;
   const auto* streak = QVPolicyBridge::StreakFor(qvP);
   const std::string route = Policy::SimpleSurfaces::StuckRouteFor(
-      QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP), QVJourneyDayState::Days_Played_Index(qvP),
-      QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count, QVJourneyFunnel::Days_On_Current_Level(qvP),
-      false, Policy::StuckRoute::DailyAvailableFor(Daily::IsReachable(qvP), Daily::AlreadyEngagedToday()),
+      QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
+      QVJourneyDayState::Days_Played_Index(qvP), QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count,
+      QVJourneyFunnel::Days_On_Current_Level(qvP), false,
+      Policy::StuckRoute::DailyAvailableFor(Daily::IsReachable(qvP), Daily::AlreadyEngagedToday()),
       QVRecaps::Told(Recap::StuckRoute), streak && streak->stuck_level_enabled ? streak->stuck_level_after_days : 0);
   if (!qvP->On_Own_Level()) return false;
 

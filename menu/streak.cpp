@@ -152,7 +152,9 @@ void MenuStreak::Update_Streak_Leaderboard() {
 
 void MenuStreak::Check_Streak_Repair_Offer() {
   Guard("MenuManager.Check_Streak_Repair_Offer", [this] {
-    if (!QVStreak::Repair_Due(qvP, *streak_repair_for) || (menu->cold_launch->auto_starting && !qvP->came_from_streak_notification)) return;
+    if (!QVStreak::Repair_Due(qvP, *streak_repair_for) ||
+        (menu->cold_launch->auto_starting && !qvP->came_from_streak_notification))
+      return;
     const auto& ads = qvP->qv_advertising_manager;
     if (!qvP->qv_alert_view_manager || !ads || !ads->Return_Rewarded_Loaded()) return;  // nothing to promise
     if (!menu->cards->Claim_Launch_Card(kRepairCard)) return;
@@ -178,10 +180,10 @@ void MenuStreak::Start_Streak_Repair_Ad() {
 
 void MenuStreak::Set_Streak_Label() {
   const bool set = Guard("MenuManager.Set_Streak_Label", [this] {
-    Set_Medal_Label(streak_label.ref(),
-                    Policy::StreakTarget::NavLabelFor(QVPolicyBridge::StreakFor(qvP), qvP->play_streak,
-                                                      QVPromos::Unlocked("zoom")),
-                    "Your Stats");
+    Set_Medal_Label(
+        streak_label.ref(),
+        Policy::StreakTarget::NavLabelFor(QVPolicyBridge::StreakFor(qvP), qvP->play_streak, QVPromos::Unlocked("zoom")),
+        "Your Stats");
   });
   if (!set && streak_label) streak_label->set_text("Your Stats");
 }

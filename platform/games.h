@@ -26,7 +26,7 @@ class Games {
   using Done = std::function<void(bool success)>;
 
   virtual ~Games() = default;
-  virtual bool Exists() const = 0;  // on this phone; without it no button leads there
+  virtual bool Exists() const = 0;                                // on this phone; without it no button leads there
   virtual void SignIn(std::function<void(int status)> then) = 0;  // 0: signed in
   virtual bool SignedIn() const = 0;
   virtual std::string PlayerId() const = 0;

@@ -15,7 +15,7 @@ struct Notification {
   int id = 0;
   std::string channel, title, text;
   QV::Policy::DateTime fire_local;  // by the phone's clock, in whatever zone it is by then
-  bool daily = false;  // and every day after
+  bool daily = false;               // and every day after
   bool auto_cancel = false;
   std::string data, small_icon, large_icon;
 };

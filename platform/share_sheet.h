@@ -21,7 +21,7 @@ class ShareSheet {
   using Done = std::function<void(ShareResult result, const std::optional<std::string>& target)>;
 
   virtual ~ShareSheet() = default;
-  virtual bool Exists() const = 0;  // on this phone; without it no button leads there
+  virtual bool Exists() const = 0;                           // on this phone; without it no button leads there
   virtual std::optional<float> Cover() const { return {}; }  // share of the screen that it hides, when known
   virtual void Open(const Share& share, Done then) = 0;
 };

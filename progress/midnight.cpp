@@ -96,8 +96,12 @@ void QVMidnight::Note_Active_Today(State state) {
   QVJourneyFunnel::Touch_Day(state, "mt", 1);
 }
 
-float QVMidnight::Fail_Seconds(State state) { return MidnightThunder::FailSeconds(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state)); }
-float QVMidnight::Pass_Seconds(State state) { return MidnightThunder::PassSeconds(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state)); }
+float QVMidnight::Fail_Seconds(State state) {
+  return MidnightThunder::FailSeconds(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state));
+}
+float QVMidnight::Pass_Seconds(State state) {
+  return MidnightThunder::PassSeconds(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state));
+}
 
 // --- for testers
 

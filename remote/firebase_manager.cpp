@@ -71,8 +71,7 @@ void QVFirebaseManager::InitializeFirebase() {
     Clear_Legacy_User_Id();
     QVReliability::Log_To_Console(qvP->DEBUG_MODE);
     QVReliability::Flush();
-    QVReliability::Set_Identity(QVInstall::Id(), QVInstall::Day_Of_Life(),
-                                qvP->user_session_count);
+    QVReliability::Set_Identity(QVInstall::Id(), QVInstall::Day_Of_Life(), qvP->user_session_count);
     Publish_Install_Properties();
     policy_bridge->SetRemoteDefaults();
     Fetch_Remote_Data();

@@ -42,14 +42,13 @@ struct Kind {
 const Kind& Kind_Of(int id) {
   using M = QVNotificationManager;
   constexpr const char* kIcon = "ic_stat_ic_notification";
-  static const Kind kKinds[] = {
-      {M::DailyId, kDaily, true, R"({"title": "Notification 1", "data": "200"})"},
-      {M::StreakEndingId, kStreak, true, R"({"title": "Notification 4", "data": "400"})"},
-      {M::FirstDayId, kFirstDay, true, R"({"title": "Notification 5", "data": "200"})"},
-      {M::AbandonTestIdAndroid, kFirstDay, true},
-      {M::DailyChallengeIdAndroid, kDaily, false, "", kIcon},
-      {M::SecondSessionIdAndroid, kDaily, false, "", kIcon},
-      {M::WINBACK_ID_BASE, kWinback, false, "", "icon_0", "icon_1"}};
+  static const Kind kKinds[] = {{M::DailyId, kDaily, true, R"({"title": "Notification 1", "data": "200"})"},
+                                {M::StreakEndingId, kStreak, true, R"({"title": "Notification 4", "data": "400"})"},
+                                {M::FirstDayId, kFirstDay, true, R"({"title": "Notification 5", "data": "200"})"},
+                                {M::AbandonTestIdAndroid, kFirstDay, true},
+                                {M::DailyChallengeIdAndroid, kDaily, false, "", kIcon},
+                                {M::SecondSessionIdAndroid, kDaily, false, "", kIcon},
+                                {M::WINBACK_ID_BASE, kWinback, false, "", "icon_0", "icon_1"}};
   const auto found = std::ranges::find(kKinds, id, &Kind::id);
   return found == std::end(kKinds) ? *std::rbegin(kKinds) : *found;  // ids of win-backs go on from theirs
 }

@@ -163,9 +163,9 @@ void QVPush::Record_Push_Authorization() {
 }
 
 void QVPush::Schedule_Reminders_On_Grant() {
-  const bool wanted =
-      PushLaunch::ScheduleRemindersOnGrant(true, qvP->push_notifications, QVReminders::Daily_Time().has_value(),
-                                           QVReminders::Turned_Off(), QVPolicyBridge::CoreFor<Policy::RemindersCore>(qvP));
+  const bool wanted = PushLaunch::ScheduleRemindersOnGrant(
+      true, qvP->push_notifications, QVReminders::Daily_Time().has_value(), QVReminders::Turned_Off(),
+      QVPolicyBridge::CoreFor<Policy::RemindersCore>(qvP));
   if (!wanted || !qvP->qv_notification_manager) return;
   const int hour = Schedule_Daily_Reminder("grant");
   Ensure_Streak_Reminder();

@@ -19,8 +19,8 @@ using QV::Policy::RateBoxRules, QV::Policy::SaturatingAdd, QV::Policy::Text;
 
 namespace Prefs {
 constexpr const char *SessionCount = "RX_RB_SessionCount", *EventCount = "RX_RB_EventCount", *Rated = "RX_RB_Rated",
-                     *Postponed = "RX_RB_Postponed", *PostponeTime = "RX_RB_PostponeTime",
-                     *OptedOut = "RX_RB_OptedOut", *AppVersion = "RX_RB_AppVersion";
+                     *Postponed = "RX_RB_Postponed", *PostponeTime = "RX_RB_PostponeTime", *OptedOut = "RX_RB_OptedOut",
+                     *AppVersion = "RX_RB_AppVersion";
 }  // namespace Prefs
 constexpr const char* kNoVersion = "-1";
 
@@ -69,9 +69,7 @@ void RateBox::Launch_Display() {
   After(delayAfterLaunch * 60, Show);
 }
 
-bool RateBox::Rests() const {
-  return RateBoxRules::Rests(Now(), Kept(Prefs::PostponeTime), postponeCooldownInMinutes);
-}
+bool RateBox::Rests() const { return RateBoxRules::Rests(Now(), Kept(Prefs::PostponeTime), postponeCooldownInMinutes); }
 
 // --- events
 
@@ -85,9 +83,8 @@ void RateBox::Count_Event() {
   if (!rightSession || !RateBoxRules::Due(eventCount, customEventCount)) return;
   if (!requireInternetConnection) return Show();
   if (Rests()) return;
-  IsNetworkAvailable([](RateBox& prompt, bool available) {
-    available ? Show() : Keep(Prefs::EventCount, --prompt.eventCount);
-  });
+  IsNetworkAvailable(
+      [](RateBox& prompt, bool available) { available ? Show() : Keep(Prefs::EventCount, --prompt.eventCount); });
 }
 
 void RateBox::IsNetworkAvailable(std::function<void(RateBox&, bool)> then) {

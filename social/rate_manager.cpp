@@ -51,9 +51,7 @@ void QVRateManager::Ask_For_Sheet() {
     QVJourneyFunnel::Rate_Flow_Result(qvP, "sheet");
 }
 
-void QVRateManager::InitReview() {
-  Store_Sheet().Request(Once_Answered(&QVRateManager::LaunchReview));
-}
+void QVRateManager::InitReview() { Store_Sheet().Request(Once_Answered(&QVRateManager::LaunchReview)); }
 
 void QVRateManager::LaunchReview() { Store_Sheet().Launch(Once_Answered(nullptr)); }
 

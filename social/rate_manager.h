@@ -5,7 +5,8 @@
 
 namespace QV {
 
-// Takes the player to rate the game: the store's review sheet, or its page. Whether and when to ask is decided elsewhere.
+// Takes the player to rate the game: the store's review sheet, or its page. Whether and when to ask is decided
+// elsewhere.
 class QVRateManager final : public QVComponent {
  public:
   void Rate_App(bool player_initiated);

@@ -146,8 +146,8 @@ QVNotificationManager::Copy QVNotificationManager::Abandonment_Copy(bool may_ass
     return {second_day.title, second_day.body, second_day.copy_id};
   Guard("QVNotificationManager.Abandonment_Copy", [&] {
     if (!Punchy_Copy(may_assign)) return;
-    const auto line = PunchyPush::Choose(QVPolicyBridge::CoreFor<Policy::RemindersCore>(qvP), shown(level), engine::Random::Range(0, 10000),
-                                         QVReminders::Last_Punchy_Line());
+    const auto line = PunchyPush::Choose(QVPolicyBridge::CoreFor<Policy::RemindersCore>(qvP), shown(level),
+                                         engine::Random::Range(0, 10000), QVReminders::Last_Punchy_Line());
     QVReminders::Note_Punchy_Line(line.Id);
     copy = {line.Title, line.Body, line.Id};
   });

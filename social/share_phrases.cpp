@@ -42,7 +42,8 @@ SharePhrases::Pick QVSharePhrases::Next(State state) {
     if (admin_pick == kNone) return SharePhrases::None();
     if (admin_pick >= 0) return Forced(state, admin_pick);
     const int holdout = Random::Range(0, 100), edgy = Random::Range(0, 100), index = Random::Range(0, 100000);
-    const auto pick = SharePhrases::Choose(QVPolicyBridge::CoreFor<Policy::SharePhrasesCore>(state), holdout, edgy, index, kLast.Get());
+    const auto pick = SharePhrases::Choose(QVPolicyBridge::CoreFor<Policy::SharePhrasesCore>(state), holdout, edgy,
+                                           index, kLast.Get());
     if (pick == SharePhrases::None()) return pick;
     kLast.Set(pick.Id);
     ZSecurePrefs::Save();

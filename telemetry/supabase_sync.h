@@ -22,22 +22,20 @@ class QVSupabaseSync final : public QVComponent {
 
   static inline std::string ProjectUrl = Build::kSyncAddress, AnonKey = Build::kSyncKey;
   static inline bool Enabled = !ProjectUrl.empty();
-  static inline double Reply_Timeout = 10;  // seconds
+  static inline double Reply_Timeout = 10;                                  // seconds
   static inline Signal<Policy::ProfileRow&, QVPreferences&> Profile_Asked;  // what rooms above this one know
-  static constexpr std::string_view QueueKey = "sb_queue",
-                                    LastSendKey = "sb_last_send", EventSeqKey = "sb_event_seq",
-                                    LastLandedDayKey = "sb_last_landed_day",
-                                    NewDaySendTryKey = "sb_new_day_send_try";
+  static constexpr std::string_view QueueKey = "sb_queue", LastSendKey = "sb_last_send", EventSeqKey = "sb_event_seq",
+                                    LastLandedDayKey = "sb_last_landed_day", NewDaySendTryKey = "sb_new_day_send_try";
 
   static bool Configured() { return Enabled && !ProjectUrl.empty() && !AnonKey.empty(); }
   static void Ensure(State state);  // makes the sync's object when it is configured
 
   static void Record(State state, std::string_view event, int value = 0) { Record_Durable(state, event, value); }
   static bool Record_Durable(State state, std::string_view event, int value = 0);  // was it queued and saved?
-  static std::string Device_Country();  // "DE"; empty when unknown
+  static std::string Device_Country();                                             // "DE"; empty when unknown
 
-  bool sending = false;           // one request at a time
-  void Try_Send(bool force);      // force: without regard to the last send or to failures
+  bool sending = false;       // one request at a time
+  void Try_Send(bool force);  // force: without regard to the last send or to failures
 
  protected:
   void OnCreate() override;

@@ -12,7 +12,7 @@ constexpr float kRadius = 2, kSpeed = 60 * kDegrees, kShotSpeed = 8, kShotStart 
 constexpr int kShotEvery = 30, kShotLife = 20;
 constexpr float kHalfHeight = 5, kHalfField = 0.3152987888789835f;  // of the view, and its tangent
 constexpr Colour kPaper = Colour::Hex(0xEDEBDE), kInk = Colour::Hex(0x161F29);
-const Quat kView = Quat::AboutZ(-10) * Quat::AboutX(-60);           // from 30 degrees above the board
+const Quat kView = Quat::AboutZ(-10) * Quat::AboutX(-60);  // from 30 degrees above the board
 
 int told = 0;
 Ref<Object> board;

@@ -103,7 +103,7 @@ class Painter::Work {
   void SetView(const View& phone, const View& window);
 
   View view_, window_;  // the phone's, and all that is painted
-  Colour background_;  // of what was cleared last
+  Colour background_;   // of what was cleared last
   Sheet sheet_;
   Pieces pieces_{sheet_};
   std::uint32_t picture_ = 0;

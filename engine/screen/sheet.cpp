@@ -188,8 +188,12 @@ void Sheet::CountAll() {
   count(fit.m);
   Count(&ground_, sizeof ground_);
   for (const Command& command : commands_) {
-    const std::size_t parts[] = {static_cast<std::size_t>(command.way),  command.first, command.count, command.texture,
-                                 static_cast<std::size_t>(command.clip), command.line,
+    const std::size_t parts[] = {static_cast<std::size_t>(command.way),
+                                 command.first,
+                                 command.count,
+                                 command.texture,
+                                 static_cast<std::size_t>(command.clip),
+                                 command.line,
                                  static_cast<std::size_t>(command.grade)};
     Count(parts, sizeof parts);
     Count(&command.other, sizeof command.other);

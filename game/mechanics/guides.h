@@ -10,8 +10,9 @@ inline void Put_Away(engine::Renderer& guide) {
   const Ref<engine::Renderer> leaving(guide);
   const Ref<engine::Line> line(dynamic_cast<engine::Line*>(&guide));
   float& strength = line ? line->width : guide.tint.a;
-  engine::Tween::Value(guide.object(), strength, 0, BoardExit::kSeconds, [&strength](float left) { strength = left; })
-      .Then([leaving] { leaving->set_enabled(false); });
+  engine::Tween::Value(guide.object(), strength, 0, BoardExit::kSeconds, [&strength](float left) {
+    strength = left;
+  }).Then([leaving] { leaving->set_enabled(false); });
 }
 
 }  // namespace QV

@@ -52,9 +52,9 @@ class GameHud final : public QVComponent {
   void Place_Words(bool flat);       // the flat board reaches higher than the slanting one
   float Covered_Above() const;       // the share of the screen's height that cards take now, with what lies above them
   void Tint(engine::Colour colour);  // all that stands on the ground without a card
-  void Show_Verdict(std::string_view words);  // a fail's, where the hub that says it is out of sight; "" hides it
+  void Show_Verdict(std::string_view words);   // a fail's, where the hub that says it is out of sight; "" hides it
   static void Put_Away(engine::Object& card);  // it shrinks
-  const std::string& Verdict() const;         // as it is read now, on the card or on the hub
+  const std::string& Verdict() const;          // as it is read now, on the card or on the hub
 
  protected:
   void OnStart() override;

@@ -43,7 +43,7 @@ struct ClassicTable {
   // The rows made by hand: those that the master sequence reaches, and the ones that teach.
   static const ClassicPatch* ByHand(int level);
   static inline std::optional<ClassicPatch> on_trial{};  // while values are tried out: played in place of every row
-  static const LevelCard* CardOf(int level);  // null: the row posts no card
+  static const LevelCard* CardOf(int level);             // null: the row posts no card
 };
 
 }  // namespace QV::Policy

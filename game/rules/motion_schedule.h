@@ -8,12 +8,12 @@ namespace QV::Policy {
 class MotionSchedule {
  public:
   struct Motion {
-    double speed = 0;             // negative: the other way
-    double vary = 0, every = 0;   // in every second period of `every` the speed is times or over `vary`
-    bool surge = false;           // times
-    bool varied_first = true;     // the first such period is a varied one
-    double alter = 0;             // it turns back so often
-    double stop = 0;              // from the third such period on it stands in every second one
+    double speed = 0;            // negative: the other way
+    double vary = 0, every = 0;  // in every second period of `every` the speed is times or over `vary`
+    bool surge = false;          // times
+    bool varied_first = true;    // the first such period is a varied one
+    double alter = 0;            // it turns back so often
+    double stop = 0;             // from the third such period on it stands in every second one
   };
   MotionSchedule() : MotionSchedule(Motion{}, 0) {}
   MotionSchedule(const Motion& motion, double horizon);  // the last speed holds beyond

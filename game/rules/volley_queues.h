@@ -18,8 +18,8 @@ struct VolleyQueues {
   int Dots() const;
   int SlotOf(int queue, int dot) const;
   bool Gapped() const;
-  int NextColumn(std::span<const int> fired) const;         // -1 when nothing is left
-  std::vector<int> NextVolley(std::span<const int> fired) const;  // the queues whose next dot stands there
+  int NextColumn(std::span<const int> fired) const;                     // -1 when nothing is left
+  std::vector<int> NextVolley(std::span<const int> fired) const;        // the queues whose next dot stands there
   int SlotsBack(int queue, int dot, std::span<const int> fired) const;  // from the front to that dot of the level's
 
   static int SlotIn(std::string_view slots, int dot);

@@ -26,7 +26,8 @@ void SetMedalProgress::Set_Progress() {
   const auto tiers = Tiers(*qvP);
   const auto next = std::ranges::upper_bound(tiers, qvP->current_level);
   const int from = next == tiers.begin() ? 0 : next[-1];
-  const int to = next == tiers.end() ? qvP->last_level : std::min(*next, qvP->last_level);  // further ones cannot be won yet
+  const int to =
+      next == tiers.end() ? qvP->last_level : std::min(*next, qvP->last_level);  // further ones cannot be won yet
   const float share = to > from ? static_cast<float>(qvP->current_level - from) / static_cast<float>(to - from) : 1;
   progress_to_next_medal = std::clamp(share, 0.025f, 1.f);
   medal_progress->amount = progress_to_next_medal;

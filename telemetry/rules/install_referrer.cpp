@@ -35,7 +35,8 @@ std::string InstallReferrer::PercentDecode(std::string_view text) {
 std::string InstallReferrer::ValueOf(std::string_view referrer, std::string_view key) {
   if (key.empty()) return "";
   for (const std::string& pair : Split(PercentDecode(referrer), '&'))
-    if (pair.starts_with(key) && pair.size() > key.size() && pair[key.size()] == '=') return pair.substr(key.size() + 1);
+    if (pair.starts_with(key) && pair.size() > key.size() && pair[key.size()] == '=')
+      return pair.substr(key.size() + 1);
   return "";
 }
 

@@ -5,7 +5,8 @@
 
 namespace QV::Policy {
 
-// What the store remembers of the link that led to the install: "utm_source=in_app_share&l=12", maybe escaped as a whole.
+// What the store remembers of the link that led to the install: "utm_source=in_app_share&l=12", maybe escaped as a
+// whole.
 struct InstallReferrer {
   struct Source {
     static constexpr std::array<std::string_view, 4> All{"our_share", "play_organic", "other_campaign", "none"};

@@ -140,7 +140,7 @@ TEST(Boot, LeavingAtAnyMomentOfItLosesNothing) {
   engine::Store::Get().Save();
   phone.Kill();
   phone.Launch(Phone::kToMenu);
-  std::erase_if(counts, [](std::string_view key) { 
+  std::erase_if(counts, [](std::string_view key) {
     return key.ends_with("_counter") || ZSecurePrefs::GetInt(key) != 7;  // the menu's own
   });
   EXPECT_GT(counts.size(), 20u);

@@ -170,7 +170,9 @@ TEST_F(Continue, OneShotIsSoldTwiceAndNoneWithoutAnAd) {
 TEST_F(Continue, ABoardGivenBackLivesForTwoSecondsWithoutATouch) {
   std::mt19937 random(7);
   const auto any = [&](int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); };
-  const auto anywhere = [&] { return engine::Vec2{static_cast<float>(any(1284)), static_cast<float>(400 + any(1700))}; };
+  const auto anywhere = [&] {
+    return engine::Vec2{static_cast<float>(any(1284)), static_cast<float>(400 + any(1700))};
+  };
   const auto wait = [&](int frames) {
     while (frames-- > 0 && !game().game_over) phone.Play(Phone::kFrame);
   };

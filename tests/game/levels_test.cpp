@@ -48,7 +48,8 @@ TEST_P(PlaysLevels, WithoutHasteOrBoredom) {
     const player::Grade grade = player::Arcade(row).Judge();
     EXPECT_GT(grade.seconds, 0) << "not passed";
     if (Settled(row)) continue;
-    // Who plays orbits thinks of one tap alone, and may leave itself a narrow last place where the level has a wide one.
+    // Who plays orbits thinks of one tap alone, and may leave itself a narrow last place where the level has a wide
+    // one.
     if (row.Mechanic != Kind::EK) {
       EXPECT_GE(grade.window, 0.035);
     }

@@ -17,7 +17,7 @@ constexpr Device kScreens[] = {{"tall phone", 1284, 2778},
                                {"tablet", 1668, 2224}};
 
 constexpr double kHome = 0.4;  // seconds until the view stands still
-constexpr int kLookers = 8;  // of the work that run side by side
+constexpr int kLookers = 8;    // of the work that run side by side
 
 class Sight : public LevelTable, public testing::WithParamInterface<int> {
  protected:

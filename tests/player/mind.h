@@ -49,7 +49,7 @@ class Mind {
   double now_ = 0, last_ = 0, aimed_at_ = 0, due_ = 0, look_again_ = 0;
   double turn_ = 0;
   double lets_pass_ = 0;  // of a safe moment
-  double luck_ = 0;  // of the next move, in standard deviations
+  double luck_ = 0;       // of the next move, in standard deviations
 };
 
 }  // namespace player

@@ -20,7 +20,7 @@ using engine::Vec2, engine::Vec3, engine::Box2;
 using Way = QV::Policy::JJ2Ladder::Mechanic;
 
 constexpr float kSides = 24, kFingertip = 96;  // canvas units: room at both sides, between two that are tapped
-constexpr float kLeastShare = 0.3f;         // of a ball that one has to see
+constexpr float kLeastShare = 0.3f;            // of a ball that one has to see
 constexpr float kRounding = 1.5f;
 constexpr float kSamePlace = 0.01f;
 constexpr int kSweep = 72;  // places on the way round a ring

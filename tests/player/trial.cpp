@@ -133,7 +133,8 @@ std::vector<Part> Without(const std::vector<Part>& parts, const std::vector<floa
   return rest;
 }
 
-// Of each chamber and each of its rotors and stops: speed0.1=50,spokes1.0=0:90,ride0.0=2; without=2 leaves a chamber out
+// Of each chamber and each of its rotors and stops: speed0.1=50,spokes1.0=0:90,ride0.0=2; without=2 leaves a chamber
+// out
 bool Try_Maze(int source, std::string_view changes) {
   using Ladder = QV::Policy::ZELadder;
   std::optional<Ladder::Spec> spec;
@@ -142,19 +143,19 @@ bool Try_Maze(int source, std::string_view changes) {
       if (row.n == source) spec.emplace(row);
   std::vector<float> without;
   const bool read = spec && Change(changes, [&](const auto& column) {
-    column("without", without);
-    for (std::size_t c = 0; c < spec->chambers.size(); ++c) {
-      const auto named = [&](const char* name, std::size_t i, auto& field) {
-        column(name + std::to_string(c) + "." + std::to_string(i), field);
-      };
-      auto& chamber = spec->chambers[c];
-      for (std::size_t i = 0; i < chamber.Rotors.size(); ++i) {
-        named("speed", i, chamber.Rotors[i].Speed);
-        named("spokes", i, chamber.Rotors[i].Spokes);
-      }
-      for (std::size_t i = 0; i < chamber.Path.size(); ++i) named("ride", i, chamber.Path[i].Ride);
-    }
-  });
+                      column("without", without);
+                      for (std::size_t c = 0; c < spec->chambers.size(); ++c) {
+                        const auto named = [&](const char* name, std::size_t i, auto& field) {
+                          column(name + std::to_string(c) + "." + std::to_string(i), field);
+                        };
+                        auto& chamber = spec->chambers[c];
+                        for (std::size_t i = 0; i < chamber.Rotors.size(); ++i) {
+                          named("speed", i, chamber.Rotors[i].Speed);
+                          named("spokes", i, chamber.Rotors[i].Spokes);
+                        }
+                        for (std::size_t i = 0; i < chamber.Path.size(); ++i) named("ride", i, chamber.Path[i].Ride);
+                      }
+                    });
   if (!read) return false;
   spec->chambers = Without(spec->chambers, without);
   Ladder::On_Trial() = Ladder::Row(*spec);

@@ -1,6 +1,5 @@
-#include "online.h"
-
 #include "core/preferences.h"
+#include "online.h"
 
 namespace QV {
 namespace {

@@ -1,9 +1,10 @@
+#include "social/push.h"
+
 #include "core/ddol.h"
 #include "core/preferences.h"
 #include "menu/views/soft_prompt_view.h"
 #include "progress/interruptions.h"
 #include "social/notification_manager.h"
-#include "social/push.h"
 #include "tests/remote/online.h"
 
 namespace QV {

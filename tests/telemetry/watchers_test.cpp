@@ -75,8 +75,9 @@ TEST_F(WatchersTest, MeasuresFramesFromTheLevelItIsGiven) {
   Play(10);
   std::string log;
   for (const std::string& line : engine::TakeLog()) log += line + "\n";
-  for (const char* part : {"QVPERF|HEADER|platform=Android", "QVSTATE|launch| version=2.0.0 level=120", "fail_count 0->1",
-                           "QVPERF|1|level=120 scene=Menu", " meanFps=60.0 ", "ms/1f", "HEALTHY", "QVSTATE|periodic|"})
+  for (const char* part :
+       {"QVPERF|HEADER|platform=Android", "QVSTATE|launch| version=2.0.0 level=120", "fail_count 0->1",
+        "QVPERF|1|level=120 scene=Menu", " meanFps=60.0 ", "ms/1f", "HEALTHY", "QVSTATE|periodic|"})
     EXPECT_NE(log.find(part), log.npos) << part << "\n" << log;
 }
 

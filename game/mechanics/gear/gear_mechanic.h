@@ -30,10 +30,10 @@ class GearMechanic final : public Mechanic {
   bool gear_medal_shown = false;
 
   struct PartView {
-    Dot gear_body;                                // of a gear; the ring's hub at the top
-    std::vector<Dot> gear_items;                  // the dots on its spokes, and
-    std::vector<Ref<engine::Line>> gear_sticks;   // their sticks
-    Dot gear_root;                                // of everything else
+    Dot gear_body;                               // of a gear; the ring's hub at the top
+    std::vector<Dot> gear_items;                 // the dots on its spokes, and
+    std::vector<Ref<engine::Line>> gear_sticks;  // their sticks
+    Dot gear_root;                               // of everything else
     std::vector<Ref<engine::Line>> gear_lines;
     std::vector<int> gear_line_marks;
     std::vector<Ref<engine::Sprite>> gear_spots;
@@ -41,7 +41,7 @@ class GearMechanic final : public Mechanic {
   };
   std::vector<PartView> gear_parts;  // one for each part of the level
   int gear_contact_mark = -1;
-  Dot gear_dot, gear_contact;        // the player's, and the place where it was stopped
+  Dot gear_dot, gear_contact;  // the player's, and the place where it was stopped
   Ref<engine::Line> gear_dot_stick;
   engine::Vec3 gear_origin;  // of the board, in the world
 

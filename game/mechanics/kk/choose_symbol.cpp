@@ -19,8 +19,9 @@ constexpr float kLogoX = -510, kLogoBesideSymbolX = -400;
 }  // namespace
 
 bool DotGameManager::KK_Queue_Gaps() {
-  return engine::Guard("DotGameManager.KK_Queue_Gaps", true,
-                       [&] { return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP)).kk_queue_gaps; });
+  return engine::Guard("DotGameManager.KK_Queue_Gaps", true, [&] {
+    return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP)).kk_queue_gaps;
+  });
 }
 
 void DotGameManager::KK_Show_Choose_Symbol(bool show) {

@@ -12,7 +12,7 @@ class KKMechanic final : public VolleyMechanic {
 
   Policy::KKLadder::Level kk_level;
   float kk_dot_scale = 0.1f;
-  float kk_gap = 0.475f;  // from the ring's circle to the front dots
+  float kk_gap = 0.475f;   // from the ring's circle to the front dots
   float kk_pitch = 0.45f;  // between dots of a queue
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::KK; }

@@ -16,7 +16,7 @@ namespace {
 using Policy::MotionSchedule, Policy::YVBoard, Policy::YVDifficulty, Policy::YVFlow, Policy::YVLadder;
 
 constexpr double kRounding = 1e-9, kStands = 1e-6;
-constexpr double kHead = 0.25;    // from a lane's bend to its first slot
+constexpr double kHead = 0.25;  // from a lane's bend to its first slot
 
 }  // namespace
 

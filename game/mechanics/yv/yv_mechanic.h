@@ -13,8 +13,8 @@ class YVMechanic final : public Mechanic {
 
   WWRings board;
   Policy::YVLadder::Level yv_level;
-  struct Group {          // of lanes that creep together
-    double u = 0, v = 0;  // distance and speed
+  struct Group {                                        // of lanes that creep together
+    double u = 0, v = 0;                                // distance and speed
     std::vector<std::pair<double, float>> clocks = {};  // what a time limit left at each distance
   };
   std::vector<Group> yv_groups;

@@ -24,9 +24,9 @@ TEST(EKTable, HasItsShape) {
   int ring_dots = 0, counter = 0;
   for (const Level& l : EKLadder::Table()) {
     const std::pair<const char*, bool> traits[] = {
-        {"clockwise", l.Clockwise},    {"precess", l.Precess != 0}, {"choose", l.Choose},
-        {"speed", l.SpeedVary > 0},    {"surge", l.Surge},          {"alternate", l.AlterEvery > 0},
-        {"stop", l.StopEvery > 0},     {"clock", l.TimeLimit > 0},  {"pulse", l.PulseEvery > 0},
+        {"clockwise", l.Clockwise},     {"precess", l.Precess != 0}, {"choose", l.Choose},
+        {"speed", l.SpeedVary > 0},     {"surge", l.Surge},          {"alternate", l.AlterEvery > 0},
+        {"stop", l.StopEvery > 0},      {"clock", l.TimeLimit > 0},  {"pulse", l.PulseEvery > 0},
         {"gaps", l.Volleys().Gapped()}, {"cards", !l.Card.empty()},  {"milestones", l.CardIsMilestone}};
     for (const auto& [name, has] : traits) rows[name] += has;
     ring_dots += RingDots(l);
@@ -58,9 +58,10 @@ TEST(EKTable, TeachesEachTrickBeforeItIsUsed) {
   std::set<std::string_view> known;
   for (const Level& l : EKLadder::Table()) {
     known.insert(l.Teaches);
-    for (const auto* trick : {"ring_dots", "oval", "two_orbits", "more_queues", "angles", "precess", "three_orbits",
-                              "alternate", "counter", "speed", "big", "gaps", "choose", "stop", "small", "pulse", "mixed",
-                              "clock", "four_orbits", "surge"})
+    for (const auto* trick :
+         {"ring_dots", "oval",    "two_orbits", "more_queues", "angles",      "precess", "three_orbits",
+          "alternate", "counter", "speed",      "big",         "gaps",        "choose",  "stop",
+          "small",     "pulse",   "mixed",      "clock",       "four_orbits", "surge"})
       EXPECT_TRUE((" " + l.Mechanics + " ").find(std::string(" ") + trick + " ") == std::string::npos ||
                   known.contains(trick))
           << l.Number << ": " << trick;

@@ -79,9 +79,8 @@ TEST(GearBoard, StacksPartsWithAirBetweenThem) {
 }
 
 TEST(GearBoard, TurnsSwingsAndTurnsBack) {
-  const Level level =
-      Of({GearLadder::Ring({0, 1}, 30, {.flip = 2}), GearLadder::Ring({0, 1}, 30, {.wobble = 0.5}),
-          GearLadder::Ring({0, 1}, 30, {.wobble = 0.5, .period = 2}), GearLadder::Bar({0, 1, 2}, 0)});
+  const Level level = Of({GearLadder::Ring({0, 1}, 30, {.flip = 2}), GearLadder::Ring({0, 1}, 30, {.wobble = 0.5}),
+                          GearLadder::Ring({0, 1}, 30, {.wobble = 0.5, .period = 2}), GearLadder::Bar({0, 1, 2}, 0)});
   const GearBoard board(level);
   for (const auto& [t, turned] : {std::pair{1, 30}, {2, 60}, {3, 30}, {4, 0}, {5, 30}})
     EXPECT_NEAR(board.Turn(1, t), turned, 1e-9);

@@ -16,16 +16,16 @@ TEST(PPLadder, SpecFillsWhatFollowsFromIt) {
   EXPECT_EQ(plain.Layout, "even");
   EXPECT_TRUE(plain.BlockSizes.empty() && plain.BlockFormat.empty());
   const auto full = PPLadder::Row({.n = 9,
-                                 .dots = 2,
-                                 .sticks = 3,
-                                 .cw = true,
-                                 .vary = 2,
-                                 .surge = true,
-                                 .divi = 1,
-                                 .shot = 0.3,
-                                 .ring = 1.7,
-                                 .card = "LEVEL",
-                                 .blocks = {10}});
+                                   .dots = 2,
+                                   .sticks = 3,
+                                   .cw = true,
+                                   .vary = 2,
+                                   .surge = true,
+                                   .divi = 1,
+                                   .shot = 0.3,
+                                   .ring = 1.7,
+                                   .card = "LEVEL",
+                                   .blocks = {10}});
   EXPECT_EQ(full.Mechanics, "spare reverse surge divi slow_shot ring blocks");
   EXPECT_EQ(full.BlockFormat, "flank");
   EXPECT_TRUE(full.CardIsMilestone);

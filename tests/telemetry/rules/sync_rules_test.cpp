@@ -1,10 +1,11 @@
+#include "telemetry/rules/sync_rules.h"
+
 #include <gtest/gtest.h>
 
 #include <vector>
 
 #include "telemetry/rules/frame_stats.h"
 #include "telemetry/rules/install_referrer.h"
-#include "telemetry/rules/sync_rules.h"
 #include "telemetry/rules/sync_wire.h"
 
 namespace QV::Policy {
@@ -16,12 +17,17 @@ TEST(SyncRules, ReadWhatTheBackendAnswers) {
     bool drain, landed;
     int failed;
   };
-  for (const auto& [body, drain, landed, failed] :
-       {Case{R"({"ok":true,"failed":0})", true, true, 0}, {R"({"ok" : true, "failed": 2})", false, true, 2},
-        {R"({"ok":true})", true, true, 0}, {R"({"a":"ok","b":{"ok":true}})", true, true, 0},
-        {R"({"ok":true,"failed":-1})", false, true, -1}, {R"({"ok":true,"failed":99999999999})", true, true, 0},
-        {R"({"ok":false})", false, false, -1}, {R"({"ok":"true"})", false, false, -1}, {R"({"failed":0})", false, false, -1},
-        {R"({"ok")", false, false, -1}, {"", false, false, -1}}) {
+  for (const auto& [body, drain, landed, failed] : {Case{R"({"ok":true,"failed":0})", true, true, 0},
+                                                    {R"({"ok" : true, "failed": 2})", false, true, 2},
+                                                    {R"({"ok":true})", true, true, 0},
+                                                    {R"({"a":"ok","b":{"ok":true}})", true, true, 0},
+                                                    {R"({"ok":true,"failed":-1})", false, true, -1},
+                                                    {R"({"ok":true,"failed":99999999999})", true, true, 0},
+                                                    {R"({"ok":false})", false, false, -1},
+                                                    {R"({"ok":"true"})", false, false, -1},
+                                                    {R"({"failed":0})", false, false, -1},
+                                                    {R"({"ok")", false, false, -1},
+                                                    {"", false, false, -1}}) {
     const auto verdict = IngestReply::Read(true, body);
     EXPECT_EQ(verdict.Drain, drain) << body;
     EXPECT_EQ(verdict.ProfileLanded, landed) << body;
@@ -56,11 +62,14 @@ TEST(InstallReferrer, TellsSourceAndChallenge) {
     const char *referrer, *source;
     int level;
   };
-  for (const auto& [referrer, source, level] :
-       {Case{"utm_source%3Din_app_share%26l%3D12", "our_share", 12},
-        {"utm_source=google-play&utm_medium=organic", "play_organic", 0}, {"utm_source=a&utm_source=", "other_campaign", 0},
-        {"utm_source=&l=0012", "none", 12}, {"UTM_SOURCE=in_app_share&l=12345678", "none", 0}, {"l=-5", "none", 0},
-        {"xl=7&l=12a", "none", 0}, {"", "none", 0}}) {
+  for (const auto& [referrer, source, level] : {Case{"utm_source%3Din_app_share%26l%3D12", "our_share", 12},
+                                                {"utm_source=google-play&utm_medium=organic", "play_organic", 0},
+                                                {"utm_source=a&utm_source=", "other_campaign", 0},
+                                                {"utm_source=&l=0012", "none", 12},
+                                                {"UTM_SOURCE=in_app_share&l=12345678", "none", 0},
+                                                {"l=-5", "none", 0},
+                                                {"xl=7&l=12a", "none", 0},
+                                                {"", "none", 0}}) {
     EXPECT_EQ(InstallReferrer::ClassifySource(referrer), source) << referrer;
     EXPECT_EQ(InstallReferrer::ChallengeLevelFrom(referrer), level) << referrer;
   }

@@ -14,15 +14,15 @@ namespace QV::Policy {
 // Angles in degrees counter-clockwise from the right; a size of 1 is a scale of 0.1.
 struct EKLadder : LevelTable<EKLadder> {
   struct Orbit {
-    float Radius = 0;  // half the long axis
-    float Flat = 0;    // the short axis over the long one; outside of (0, 1) a circle
-    float Tilt = 0;    // of the long axis, before anything has turned
-    float Spin = 0;    // of its dots, as a factor of the board's turning; 0 is 1
+    float Radius = 0;                       // half the long axis
+    float Flat = 0;                         // the short axis over the long one; outside of (0, 1) a circle
+    float Tilt = 0;                         // of the long axis, before anything has turned
+    float Spin = 0;                         // of its dots, as a factor of the board's turning; 0 is 1
     std::vector<float> Blanks, BlankSizes;  // ring dots and their size factors; a missing one means 1
   };
   struct Feed {
-    float Angle = 0;    // its front dot waits in this direction and flies straight in
-    float Lay = 0;      // the queue runs on at Angle + Lay
+    float Angle = 0;  // its front dot waits in this direction and flies straight in
+    float Lay = 0;    // the queue runs on at Angle + Lay
     int Count = 0;
     float Size = 0;     // factor of its dots; 0 is 1
     std::string Slots;  // "o" a dot, anything else an empty slot

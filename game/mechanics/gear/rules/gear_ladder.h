@@ -120,7 +120,7 @@ struct GearLadder {
   static void Stack(std::span<Part> parts);
 
   static constexpr int kLevels = 100;
-  static const Level& For(int level);  // the table's own
+  static const Level& For(int level);             // the table's own
   static inline std::optional<Level> on_trial{};  // while values are tried out: played in place of every level
   static const std::vector<Level>& Levels();
   static std::span<const std::string_view> Chapters();  // of ten levels each

@@ -29,7 +29,9 @@ float KKQueues::GapFor(const KKLadder::Level& l) {
 
 float KKQueues::PitchFor(const KKLadder::Level& l) {
   double pitch = kSlotPitch;
-  const auto radius = [&](int side, int dot) { return KKDifficulty::RadiusOf(l, KKDifficulty::QueuedSize(l, side, dot)); };
+  const auto radius = [&](int side, int dot) {
+    return KKDifficulty::RadiusOf(l, KKDifficulty::QueuedSize(l, side, dot));
+  };
   for (int side = 0; side < 4; ++side)
     for (int dot = 1; dot < l.QueueCount(side); ++dot)
       pitch = std::max(pitch, radius(side, dot - 1) + radius(side, dot) + kQueueMargin);

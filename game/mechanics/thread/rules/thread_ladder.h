@@ -58,7 +58,7 @@ struct ThreadLadder {
   static constexpr std::array<std::string_view, 7> Twists = {"slider", "orbit", "blink", "relay",
                                                              "spoke",  "mover", "breath"};
 
-  static Level For(int level);  // the nearest one that exists
+  static Level For(int level);                    // the nearest one that exists
   static inline std::optional<Level> on_trial{};  // while values are tried out: played in place of every level
 
   static Part Peg(double x, double y);
