@@ -57,7 +57,7 @@ class Card final : public engine::Component {
   float rest_ = 0;
 };
 
-// A view of the kind that menu/views/card_view.h describes, at the root of the scene: `fill` puts the parts on its
+// A view of the kind that core/card_view.h describes, at the root of the scene: `fill` puts the parts on its
 // card.
 template <class View, class Fill>
 Ref<engine::Object> Make_Card_View(std::string_view name, float rest, Fill&& fill) {

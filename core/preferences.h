@@ -40,7 +40,7 @@ class QVVibrationManager;
 class QV_Ad_View_Manager;
 
 // The player's state for the life of the process, and the way from every manager to every other. One object. Stored
-// fields are changed with Keep, which writes their key too (stored_fields.cpp has the keys).
+// fields are changed with Keep, which writes their key too (progress/stored_fields.cpp has the keys).
 class QVPreferences final : public engine::Component {
  public:
   // --- managers
@@ -188,7 +188,7 @@ class QVPreferences final : public engine::Component {
       ab_test_daily_ad_limits = 0, ab_test_free_skip = 0, ab_test_free_skip_count = 0, ab_test_simple = 0,
       ab_test_skill = 0, ab_test_group = 0, ab_test_stage = 0;
 
-  // --- start-up (preferences.cpp, load.cpp)
+  // --- start-up (preferences.cpp, progress/load.cpp)
   void Set_Prefs();
   void Get_Levels_Passed_Today();
   template <class T>
@@ -219,7 +219,7 @@ class QVPreferences final : public engine::Component {
 
   static inline Signal<QVPreferences&> XP_Risen;  // after a pass, for the leaderboards
 
-  // --- days (days.cpp)
+  // --- days (progress/days.cpp)
   int Stored_Days_Since_Install();
   int Days_Since_Install();
   void Check_Day_User();
@@ -237,7 +237,7 @@ class QVPreferences final : public engine::Component {
   void Log_Returning_Test_Data();
   void Detailed_User_Returning_Log(std::string_view event);
 
-  // --- ledgers (ledgers.cpp)
+  // --- ledgers (progress/ledgers.cpp)
   int Award_XP(int amount, std::string_view reason);
   int Award_XP_Capped(int amount, int cap_per_day, std::string_view bucket);
   int Award_XP_Level_Cleared(int fails, bool cleared_a_wall);
