@@ -1,6 +1,6 @@
 // Plays levels on many cores and tells what each costs an ordinary player, beside what its place asks for.
 //   grade                every level that the master sequence can reach
-//   grade kk 1,16        these of a mechanic's own table; all of it without numbers. jj: the classic table
+//   grade kk 1,16        these of a mechanic's own table; without numbers those that players meet. jj: the classic table
 //   grade kk 103 size=1.2,top=5 speed=60 ...    that level with other values; a list: blanks=0:90:180
 //   grade yv 226 speed0=50,blanks1=0:90,count2=4,pace0=0.7    circles and queues are counted from 0
 //   grade -j3 ...        on three cores
@@ -23,7 +23,6 @@
 #include <vector>
 
 #include "base/numbers.h"
-#include "game/rules/classic_level.h"
 #include "tests/player/trial.h"
 
 namespace {
@@ -48,21 +47,18 @@ struct Judged {
 };
 
 constexpr double kNear = 1.5;
-constexpr int kOwnLevels = 300;  // of every mechanic but the classic one
 
 std::vector<JJ2Ladder::Row> Asked(Kind mechanic, const std::string& numbers) {
-  std::vector<JJ2Ladder::Row> rows, reachable = player::Reachable();
-  const auto add = [&](int source) {
-    const auto known = std::ranges::find_if(
-        reachable, [&](const JJ2Ladder::Row& row) { return row.Mechanic == mechanic && row.Source == source; });
+  std::vector<JJ2Ladder::Row> reachable = player::Reachable();
+  std::erase_if(reachable, [&](const JJ2Ladder::Row& row) { return row.Mechanic != mechanic; });
+  if (numbers.empty()) return reachable;
+  std::vector<JJ2Ladder::Row> rows;
+  for (const auto& number : QV::Policy::Split(numbers, ',')) {
+    const int source = std::atoi(number.c_str());
+    const auto known = std::ranges::find(reachable, source, &JJ2Ladder::Row::Source);
     rows.push_back(known != reachable.end() ? *known
                                             : JJ2Ladder::Row{.Level = 100, .Mechanic = mechanic, .Source = source});
-  };
-  const int levels = mechanic == Kind::JJ ? QV::Policy::ClassicTable::kLevels : kOwnLevels;
-  if (numbers.empty())
-    for (int source = 1; source <= levels; ++source) add(source);
-  else
-    for (const auto& number : QV::Policy::Split(numbers, ',')) add(std::atoi(number.c_str()));
+  }
   return rows;
 }
 
