@@ -15,6 +15,7 @@
 #include "engine/time.h"
 #include "policy/rules/ad_policies.h"
 #include "policy/rules/core/launch.h"
+#include "progress/days.h"
 #include "progress/interruptions.h"
 #include "progress/midnight.h"
 #include "progress/play_time_manager.h"
@@ -291,9 +292,9 @@ int QVAdvertisingManager::Next_Rewarded_Ready() {
 
 void QVAdvertisingManager::Calculate_Ad_Limit() {
   try {
-    qvP->Set_What_Day_Flag_User_Is();
+    QVDays::Set_What_Day_Flag_User_Is(qvP);
     Policy::AdRates::Input in;
-    in.TotalPlayDates = qvP->Get_Total_Play_Dates();
+    in.TotalPlayDates = QVDays::Get_Total_Play_Dates(qvP);
     in.DayUser = qvP->day_user;
     in.AdPhasingStart = qvP->ad_phasing_start;
     in.CurrentLevel = qvP->current_level;

@@ -3,6 +3,7 @@
 #include "ads/banner_ads.h"
 #include "ads/google_ads_manager.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
@@ -25,8 +26,7 @@ constexpr int kSamples = 4;
 
 constexpr StoredToday kLargerToday{"collapsible_day", "collapsible_count"};
 constexpr Stored<std::string> kLastLarger{"collapsible_last_utc"};  // seconds since 1970
-constexpr Stored<std::string> kLargerId{"ads_collapsible_id"};
-constexpr Stored<bool> kForceLarger{"force_collapsible_banner"};  // for testers
+constexpr Stored<bool> kForceLarger{"force_collapsible_banner"};    // for testers
 
 void Tell_Of_Collapsible(const std::string& message) { QVTestLog::Line("BANNER", message); }
 
@@ -54,7 +54,7 @@ CollapsibleBanner::Verdict BannerAds::Collapsible_Decision(bool& forced) const {
   in.ArrivedAfterFail = qvP->level_failed;
   in.CurrentLevel = qvP->current_level;
   in.FailCount = qvP->fail_count;
-  in.DayOfLife = QVJourneyFunnel::Day_Of_Life(qvP);
+  in.DayOfLife = QVInstall::Day_Of_Life();
   in.TotalPlayDates = qvP->total_play_dates;
   in.StoredDay = in.Today = Today();
   in.StoredCount = kLargerToday.Get();
@@ -87,9 +87,7 @@ bool BannerAds::Ask_For_Collapsible() {
     Collapsible_Status = allowed ? "asked (" + reason + ") — waiting on fill" : "gate refused: " + reason;
     Tell_Of_Collapsible("collapsible=" + Text(allowed) + " why=" + reason + " L" + Text(qvP->current_level));
     if (!allowed) return false;
-    qvP->ads_collapsible_id = engine::Random::Guid();
-    kLargerId.Set(qvP->ads_collapsible_id);
-    kLargerId.Save();
+    qvP->Keep(&QVPreferences::ads_collapsible_id, engine::Random::Guid());
     collapsible_request_was_forced = forced;
     return collapsible_requested_this_load = true;
   });

@@ -50,6 +50,7 @@ void QVGoogleAdsManager::OnEnable() {
   Check_QVP();
   current_interstitial_ad_counter = qvP->current_interstitial_ad_counter;
   if (banner) return;
+  Forget_Todays_Interstitials();
   const auto add = [this]<class Format>(Ref<Format>& place) {
     place = object().add_off<Format>();
     place->qvP = qvP;

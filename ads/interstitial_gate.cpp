@@ -4,6 +4,7 @@
 #include "ads/interstitial_ads.h"
 #include "ads/rules/interruption_spacing.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "engine/guard.h"
@@ -22,7 +23,7 @@ Policy::InterstitialLoop::Input InterstitialAds::Situation() const {
   in.SecondsSinceLast = QVJourneyFunnel::Seconds_Since_Interstitial();
   in.SessionSeconds = QVJourneyFunnel::Session_Seconds();
   in.FailsThisSession = QVJourneyFunnel::Fails_This_Session;
-  in.DayOfLife = QVJourneyFunnel::Day_Of_Life_Public(qvP);
+  in.DayOfLife = QVInstall::Day_Of_Life();
   in.DayFirstSession = QVJourneyFunnel::Day_First_Session;
   in.PlayStreak = qvP->play_streak;
   in.CurrentLevel = qvP->current_level;

@@ -30,6 +30,7 @@
 #include "menu/menu_manager.h"
 #include "menu/menu_scene.h"
 #include "progress/journey_day_state.h"
+#include "progress/load.h"
 #include "progress/play_time_manager.h"
 #include "progress/rules/challenge_links.h"
 #include "remote/boot_pacing.h"
@@ -129,7 +130,7 @@ void Start_Up(QVPreferences& state) {
   state.Debug("QVPreferences - OnEnable()");
   QVReliability::Log_To_Console(state.DEBUG_MODE);
   QVReliability::Watch_Low_Memory();
-  engine::Guard("QVPreferences.Set_Prefs", [&] { state.Set_Prefs(); });
+  engine::Guard("QVPreferences.Set_Prefs", [&] { Load_Player(state); });
   engine::Guard("QVPreferences.Journey_Day_At_Boot", [&] { QVJourneyDayState::Apply_At_Boot(state); });
   engine::Guard("QVPreferences.Settings_Setup", [&] { Set_Up_Time(state); });
   engine::Guard("QVPreferences.Check_Notification_Launch", [&] {

@@ -9,9 +9,11 @@
 #include "menu/social_buttons.h"
 #include "menu/streak.h"
 #include "menu/views/reminders_view.h"
+#include "progress/days.h"
 #include "progress/play_time_manager.h"
 #include "progress/sticky_monkey.h"
 #include "progress/streak.h"
+#include "progress/xp.h"
 #include "remote/firebase_manager.h"
 #include "social/copy_arms.h"
 #include "social/google_play_services.h"
@@ -54,7 +56,7 @@ constexpr float kDayUsageDelay = 0.2f;  // lets the state object finish its own 
 
 engine::Routine Log_Day_Of_Life(Ref<QVPreferences> state) {
   co_await engine::Seconds{kDayUsageDelay};
-  state->Log_DN_Usage();
+  QVDays::Log_DN_Usage(state);
 }
 
 void Begin_With_Services(QVPreferences& state) {
@@ -104,7 +106,7 @@ void Join_Rooms() {
   QVFirebaseManager::Config_Applied.Connect(Tell_Ads_Of_Config);
   QVSupabaseSync::Profile_Asked.Connect(QVPushPermission::Tell_Profile);
   QVPerfProbe::State_Asked.Connect(QVPushPermission::Tell_Console);
-  QVPreferences::XP_Risen.Connect(Post_XP);
+  QVXp::Risen.Connect(Post_XP);
   QVPlayTimeManager::Idle_In_Menu.Connect(Show_Ad_To_Idler);
   QVStickyMonkey::Changed.Connect(Reword_Reminder);
   QVNotificationManager::Reminders_Changed.Connect(Show_Reminders_State);

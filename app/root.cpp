@@ -5,6 +5,7 @@
 #include "ads/google_ads_manager.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/last_exit.h"
 #include "core/logged.h"
 #include "core/preferences.h"
@@ -22,6 +23,7 @@
 #include "policy/rules/core/launch.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/days.h"
 #include "progress/midnight.h"
 #include "progress/play_time_manager.h"
 #include "remote/firebase_manager.h"
@@ -33,7 +35,6 @@ namespace QV {
 namespace {
 
 constexpr Stored<std::string> kFirstReturnDay{"app_open_day"}, kLastLevelState{"last_level_state"};
-constexpr Stored<int> kSessionCount{"user_session_count"};
 constexpr double kNewSessionAfter = 300;  // seconds away
 constexpr int kAbandonmentMaxLevel = 31;  // without a record
 
@@ -134,7 +135,8 @@ void QVRoot::Return_To_App(bool first) {
   if (QVLastExit::Seconds_Away().value_or(0) > kNewSessionAfter) qvP->inter_ads_this_session = 0;
   ClearNotifications();
   if (!first && qvP->qv_firebase_manager)
-    qvP->qv_firebase_manager->LogDetailedAnalyticsEventBackgroundStates("to_foreground", qvP->Reported_First_Session());
+    qvP->qv_firebase_manager->LogDetailedAnalyticsEventBackgroundStates("to_foreground",
+                                                                        QVDays::Reported_First_Session(qvP));
 }
 
 void QVRoot::Offer_App_Open_Ad() {
@@ -149,22 +151,18 @@ void QVRoot::Offer_App_Open_Ad() {
   const auto away = QVLastExit::Seconds_Away();
   if (!away) return;
   const bool first_today = First_Return_Today();
-  const bool spared =
-      first_today && Policy::PolicyDecisions::SkipsFirstOpenToday(policy, QVJourneyFunnel::Day_Of_Life_Public(qvP));
+  const bool spared = first_today && Policy::PolicyDecisions::SkipsFirstOpenToday(policy, QVInstall::Day_Of_Life());
   if (*away > limits.min_away_seconds && !spared) state.qv_google_ads_manager->Show_App_Open_Ad();
 }
 
-void QVRoot::Count_Session() {
-  qvP->user_session_count = kSessionCount.Raise();
-  kSessionCount.Save();
-}
+void QVRoot::Count_Session() { qvP->Keep(&QVPreferences::user_session_count, qvP->user_session_count + 1); }
 
 void QVRoot::Leave_App(bool first) {
   if (!first) Handle_Application_Shutdown();
   ClearNotifications();
   const auto& analytics = qvP->qv_firebase_manager;
   if (first || !analytics) return;
-  analytics->LogDetailedAnalyticsEventBackgroundStates("to_background", qvP->Reported_First_Session());
+  analytics->LogDetailedAnalyticsEventBackgroundStates("to_background", QVDays::Reported_First_Session(qvP));
   if (qvP->first_session && qvP->On_Own_Level() && !ignore_due_to_push_request)
     analytics->LogFirebaseAnalyticsEventValue("to_background_level", "level", qvP->current_level);
 }

@@ -2,9 +2,10 @@
 
 #include <stdexcept>
 
-#include "core/stored.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "social/rules/reminders.h"
 #include "telemetry/rules/journal_texts.h"
 
 namespace QV {
@@ -26,11 +27,18 @@ std::string QVInstall::Id() {
   });
 }
 
+void QVInstall::Begin() {
+  const auto now = engine::Clock::Local();
+  kDate.Set(Today());
+  kHour.Set(Policy::InstallHour::Resolve(now.Hour(), now.Minute()));
+}
+
 int QVInstall::Day_Of_Life() {
   return engine::Guard("QVInstall.Day_Of_Life", 0,
                        [] { return Policy::JourneyMap::DayOfLife(kDate.Get(), engine::Clock::Local()); });
 }
 
+bool QVInstall::Begun() { return kDate.Has(); }
 std::string QVInstall::Date() { return kDate.Get(); }
 int QVInstall::Hour() { return kHour.Get(); }
 void QVInstall::Correct_Hour(int hour) { kHour.Set(hour); }

@@ -1,5 +1,7 @@
 #include "core/preferences.h"
 
+#include <algorithm>
+
 #include "engine/guard.h"
 
 namespace QV {
@@ -33,6 +35,23 @@ void QVPreferences::Enable_Managers() {
   for (const Ref<engine::Component>& manager : managers)
     engine::Guard("QVPreferences.Enable_Required_Scripts", [&] { manager->set_enabled(true); });
   managers_on_ = true;
+}
+
+std::vector<int> QVPreferences::Medal_Ladder() const { return {medal_tiers.begin(), medal_tiers.end()}; }
+std::vector<int> QVPreferences::Medal_Tiers() const { return {medal_tiers.begin() + 1, medal_tiers.end()}; }
+
+int QVPreferences::Next_Medal_Level() const {
+  const auto next = std::ranges::find_if(medal_tiers, [this](int tier) { return tier > current_level; });
+  return next == medal_tiers.end() || *next > last_level ? 0 : *next;
+}
+
+int QVPreferences::Current_Medal_Level() const {
+  const auto ahead = std::ranges::find_if(medal_tiers, [this](int tier) { return tier >= current_level; });
+  return ahead == medal_tiers.begin() ? 0 : *std::prev(ahead);
+}
+
+engine::PicturePtr QVPreferences::Medal_Image(int index) const {
+  return index >= 0 && index < static_cast<int>(medal_tier_images.size()) ? medal_tier_images[index] : nullptr;
 }
 
 }  // namespace QV

@@ -10,7 +10,6 @@
 
 #include "core/attempt.h"
 #include "core/component.h"
-#include "core/signal.h"
 #include "engine/draw.h"
 #include "engine/routine.h"
 #include "engine/scenes.h"
@@ -40,7 +39,7 @@ class QVVibrationManager;
 class QV_Ad_View_Manager;
 
 // The player's state for the life of the process, and the way from every manager to every other. One object. Stored
-// fields are changed with Keep, which writes their key too (progress/stored_fields.cpp has the keys).
+// fields are changed with Keep, which writes their key too (stored_fields.cpp has the keys).
 class QVPreferences final : public engine::Component {
  public:
   // --- managers
@@ -188,9 +187,8 @@ class QVPreferences final : public engine::Component {
       ab_test_daily_ad_limits = 0, ab_test_free_skip = 0, ab_test_free_skip_count = 0, ab_test_simple = 0,
       ab_test_skill = 0, ab_test_group = 0, ab_test_stage = 0;
 
-  // --- start-up (preferences.cpp, progress/load.cpp)
-  void Set_Prefs();
-  void Get_Levels_Passed_Today();
+  // --- start-up (preferences.cpp, stored_fields.cpp)
+  void Read_Fields();  // by the load (progress/load.h)
   template <class T>
   void Keep(T QVPreferences::*field) const;  // stores what it holds
   template <class T>
@@ -217,43 +215,13 @@ class QVPreferences final : public engine::Component {
   void Menu_Tap();
   bool Tap_Is_Of_Menu() const;  // not one that came over from the game; keys always are
 
-  static inline Signal<QVPreferences&> XP_Risen;  // after a pass, for the leaderboards
-
-  // --- days (progress/days.cpp)
-  int Stored_Days_Since_Install();
-  int Days_Since_Install();
-  void Check_Day_User();
-  void Set_What_Day_Flag_User_Is();
-  int Get_Stored_Play_Dates();
-  int Get_Total_Play_Dates();
-  bool Save_Today_Play_Date();
-  int Stored_Play_Dates_Count() const { return stored_play_dates_count; }
-  int Reported_Play_Dates();
-  bool Reported_First_Session();
-  int Reported_Day_User();
-  int Daily_Offer_Count(std::string_view offer);
-  void Record_Daily_Offer(std::string_view offer);
-  void Log_DN_Usage();
-  void Log_Returning_Test_Data();
-  void Detailed_User_Returning_Log(std::string_view event);
-
-  // --- ledgers (progress/ledgers.cpp)
-  int Award_XP(int amount, std::string_view reason);
-  int Award_XP_Capped(int amount, int cap_per_day, std::string_view bucket);
-  int Award_XP_Level_Cleared(int fails, bool cleared_a_wall);
-  int Award_XP_Day_Played();
-  int Award_XP_Streak_Milestone();
-  std::string Xp_Rank_Name();
-  int Xp_To_Next_Rank();
-  void Calculate_XP(bool update);
+  // --- medals, fails, counts
   std::vector<int> Medal_Tiers() const;   // 30, without the first
   std::vector<int> Medal_Ladder() const;  // 31
   int Next_Medal_Level() const;
   int Current_Medal_Level() const;
   engine::PicturePtr Medal_Image(int index) const;
-  void Reset_Fail_Banking();
-  void Bank_Level_Fail();
-  void Bank_Daily_Try();
+  void Reset_Fail_Banking() { fail_banked_this_attempt = daily_try_banked_this_attempt = false; }
   void Store_Play_Counts() const;  // the statistics that change with every dot
 
   // --- the device (device_queries.cpp)

@@ -7,6 +7,7 @@
 namespace QV {
 
 std::string Today() { return Policy::DateStamps::Day(engine::Clock::Local()); }
+std::string Play_Date() { return Policy::FormatDate(engine::Clock::Local(), "MM_dd_yyyy"); }
 std::string Now_Stamp() { return Policy::DateStamps::Format(engine::Clock::Local()); }
 int Local_Day() { return static_cast<int>(engine::Clock::Local().DayNumber()); }
 int Utc_Day() { return static_cast<int>(engine::Clock::Utc().DayNumber()); }

@@ -9,6 +9,7 @@ namespace QV {
 // The day it is, for everyone who keeps days. What a player does belongs to their local day, what all players share to
 // the UTC day. Days are numbered from 1 January 1970.
 std::string Today();      // local, "05_03_2024"
+std::string Play_Date();  // local, "03_05_2024": as play dates are stored
 std::string Now_Stamp();  // local, "05_03_2024 17_04_09"
 int Local_Day();
 int Utc_Day();

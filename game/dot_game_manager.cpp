@@ -22,6 +22,7 @@
 #include "game/welcome.h"
 #include "journal/first_session_state.h"
 #include "journal/journey_funnel.h"
+#include "progress/days.h"
 #include "progress/journey_day_state.h"
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
@@ -119,18 +120,10 @@ void DotGameManager::Show_Level_On_Hub() {
   hud->Place_Centre_Label();
 }
 
-void DotGameManager::Keep_Session_Level(std::size_t day) {
-  constexpr Stored<int> kOfInstallDay{"first_session_level"};
-  constexpr StoredEach<int> kOfDay{"d", "_session_level"};
-  const int level = qvP->session_level[day] = qvP->current_level;
-  day == 0 ? kOfInstallDay.Set(level) : kOfDay.Set(Policy::Text(static_cast<int>(day)), level);
-  kOfInstallDay.Save();
-}
-
 // Once for each level and day, on the install day and the seven after it. The first two days wait for analytics; the
 // pass catches up what they owe.
 void DotGameManager::Log_Level_Start_Of_The_Day() {
-  qvP->Log_DN_Usage();
+  QVDays::Log_DN_Usage(qvP);
   if (QVJourneyDayState::Active()) return;
   logging_not_ready = false;
   for (std::size_t day = 0; day < qvP->session_level.size(); ++day) {
@@ -140,7 +133,7 @@ void DotGameManager::Log_Level_Start_Of_The_Day() {
       logging_not_ready = true;
       continue;
     }
-    Keep_Session_Level(day);
+    QVDays::Keep_Session_Level(qvP, day);
     const std::string number = Policy::Text(static_cast<int>(day));
     if (qvP->qv_firebase_manager)
       qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue("d" + number + "_usage_lev_start", "level",

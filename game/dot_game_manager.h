@@ -153,7 +153,6 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   // --- feel and camera (feel.cpp)
   void Resolve_Core_Feel();
   const Policy::CoreFeel& Core_Feel();
-  void Keep_Session_Level(std::size_t day);  // of life: the last level of that day is the one played now
   float Camera_Home_Y();
   float Camera_Base_Size();
   void Widen_View(float half_height);  // for this level; never narrower than usual

@@ -7,6 +7,7 @@
 #include "journal/journey_funnel.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/fail_adapt.h"
+#include "progress/xp.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -26,7 +27,7 @@ void DotGameManager::Create_Level() {
     QVJourneyFunnel::Active_Attempt_Started(qvP);
     QVFailAdapt::Attempt_Started(qvP);
     if (const auto* xp = QVPolicyBridge::XpFor(qvP); xp && qvP->On_Own_Level())
-      qvP->Award_XP_Capped(xp->per_attempt, xp->attempts_cap_per_day, "attempts");
+      QVXp::Award_Capped(qvP, xp->per_attempt, xp->attempts_cap_per_day, "attempts");
     if (retry_last_dot) totalDots = std::max(retry_dots_remaining, 1);
     if (!mechanic) mechanic = Make_Classic_Mechanic(*this);  // a preparation has failed: something can still be played
     mechanic->Build(retry_last_dot);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/stored.h"
 #include "engine/time.h"
@@ -28,7 +29,7 @@ void QVJourneyFunnel::Mark_Milestone(State state, std::string_view name) {
   With(state, "QVJourneyFunnel.Mark_Milestone", [&] {
     const std::string stored = kMilestones.Get();
     if (Milestones::Has(stored, name)) return;
-    kMilestones.Set(Milestones::With(stored, name, Day_Of_Life(state)));
+    kMilestones.Set(Milestones::With(stored, name, QVInstall::Day_Of_Life()));
     ZSecurePrefs::Save();
   });
 }
@@ -107,7 +108,7 @@ std::string QVJourneyFunnel::Action_Trail_Json() {
 std::string QVJourneyFunnel::Derive_Stage(State state) {
   if (!state) return "unknown";
   return Guard("QVJourneyFunnel.Derive_Stage", std::string("unknown"),
-               [&] { return JourneyStage::Derive(state->current_level, state->fail_count, Day_Of_Life(state)); });
+               [&] { return JourneyStage::Derive(state->current_level, state->fail_count, QVInstall::Day_Of_Life()); });
 }
 
 std::string QVJourneyFunnel::Journey_Stage(State state) {

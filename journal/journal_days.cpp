@@ -20,7 +20,7 @@ using Policy::JourneyDayEntry, Policy::JourneyMap, Policy::LevelCurve, Policy::T
 // Changes today's entry, made when it is missing, and stores the map once.
 template <class Fn>
 void Change_Today(State state, Fn&& change) {
-  const int today = QVJourneyFunnel::Day_Of_Life(state);
+  const int today = QVInstall::Day_Of_Life();
   auto days = QVJourneyFunnel::Journey_Map();
   if (!days.find(today))
     days[today] = LevelCurve::NewDay(state->current_level, QVJourneyFunnel::Real_Days_Played_Index());
@@ -30,13 +30,9 @@ void Change_Today(State state, Fn&& change) {
 
 }  // namespace
 
-int QVJourneyFunnel::Day_Of_Life(State) { return QVInstall::Day_Of_Life(); }
-
 int QVJourneyFunnel::Real_Days_Played_Index() {
-  return Guard("QVJourneyFunnel.Real_Days_Played_Index", 0, [] {
-    return LevelCurve::DaysPlayedIndexAt(QVInstall::Play_Dates(),
-                                         Policy::FormatDate(engine::Clock::Local(), "MM_dd_yyyy"));
-  });
+  return Guard("QVJourneyFunnel.Real_Days_Played_Index", 0,
+               [] { return LevelCurve::DaysPlayedIndexAt(QVInstall::Play_Dates(), Play_Date()); });
 }
 
 QVJourneyFunnel::DayMap QVJourneyFunnel::Journey_Map() {
@@ -77,7 +73,7 @@ void QVJourneyFunnel::Levels_Advanced_Without_Play(State state, int from, int to
 
 QVJourneyFunnel::PlayedDays QVJourneyFunnel::Played_By_Day(State state) {
   PlayedDays played;
-  played.today = Day_Of_Life(state);
+  played.today = QVInstall::Day_Of_Life();
   const std::size_t count = static_cast<std::size_t>(played.today) + 1;
   played.active.resize(count);
   played.level.resize(count);

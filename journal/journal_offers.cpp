@@ -1,4 +1,7 @@
+#include <ranges>
+
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
@@ -13,17 +16,25 @@ namespace QV {
 namespace {
 
 using namespace Journal;
-using Policy::EventNames, Policy::LevelCredit, Policy::OfferKeys, Policy::ShareAsk, Policy::Text;
+using Policy::EventNames, Policy::LevelCredit, Policy::MoreMenu, Policy::OfferKeys, Policy::ShareAsk, Policy::Text;
 
 constexpr StoredEach<int> kPendingDay{"ask_pending_day_"};  // by offer: the day of life it was asked on, -1: none
 constexpr Stored<int> kPendingShareSurface{"ask_pending_surface_share"};
 constexpr Stored<std::string> kRewardedSkipShown{"offer_rskip_shown_today"};  // with the level
 constexpr Stored<int> kShareAskDay{"share_ask_last_dol", -1};
+constexpr StoredEach<int> kShareTaps{"share_taps_"}, kShortcutTaps{"more_menu_"};  // by surface, by feature
+constexpr StoredEach<int> kCredited{"level_credit_"};                              // by source: the highest level
+
+std::vector<int> Counts(const StoredEach<int>& kept, const auto& names) {
+  std::vector<int> counts;
+  for (const std::string_view name : names) counts.push_back(kept.Get(name));
+  return counts;
+}
 
 // The player may still follow this ask today.
 void Arm_Pending(State state, std::string_view offer, int value) {
   Guard("QVJourneyFunnel.Offer_Shown.pending", [&] {
-    kPendingDay.Set(offer, QVJourneyFunnel::Day_Of_Life(state));
+    kPendingDay.Set(offer, QVInstall::Day_Of_Life());
     if (offer == "share") kPendingShareSurface.Set(value);
     ZSecurePrefs::Save();
   });
@@ -31,7 +42,7 @@ void Arm_Pending(State state, std::string_view offer, int value) {
 
 void Note_Share_Day(State state) {
   Guard("QVJourneyFunnel.Offer_Shown.share_day", [&] {
-    kShareAskDay.Set(QVJourneyFunnel::Day_Of_Life(state));
+    kShareAskDay.Set(QVInstall::Day_Of_Life());
     ZSecurePrefs::Save();
   });
 }
@@ -70,7 +81,7 @@ bool QVJourneyFunnel::Offer_Taken_If_Asked(State state, std::string_view offer) 
   if (!state || !Valid_Offer(state, offer, "taken")) return false;
   return Guard("QVJourneyFunnel.Offer_Taken_If_Asked", false, [&] {
     const int asked = kPendingDay.Get(offer, -1);
-    if (asked < 0 || asked != Day_Of_Life(state)) return false;
+    if (asked < 0 || asked != QVInstall::Day_Of_Life()) return false;
     const int value = offer == "share" ? ShareAsk::ValueFor(kPendingShareSurface.Get()) : 0;
     kPendingDay.Set(offer, -1);
     ZSecurePrefs::Save();
@@ -96,20 +107,33 @@ bool QVJourneyFunnel::Shown_Due(State state, std::string_view key) {
   });
 }
 
-// --- share asks, ratings, credited levels
+// --- share asks, shortcuts, ratings, credited levels
 
 void QVJourneyFunnel::Share_Ask_Tapped(int surface) {
   if (!ShareAsk::IsSurface(surface)) return;
   Guard("QVJourneyFunnel.Share_Ask_Tapped", [&] {
-    const std::string key = ShareAsk::TapPrefKey(surface);
-    const Stored<int> taps(key);
-    taps.Set(ShareAsk::Increment(taps.Get()));
+    const std::string_view name = ShareAsk::Key(surface);
+    kShareTaps.Set(name, ShareAsk::Increment(kShareTaps.Get(name)));
     ZSecurePrefs::Save();
   });
 }
 
+std::string QVJourneyFunnel::Share_Taps_Json() {
+  return ShareAsk::TapsJson(Counts(kShareTaps, ShareAsk::All | std::views::transform(ShareAsk::Key)));
+}
+
+void QVJourneyFunnel::Shortcut_Tapped(std::string_view feature) {
+  Guard("QVJourneyFunnel.Shortcut_Tapped", [&] {
+    kShortcutTaps.Set(feature, MoreMenu::Increment(kShortcutTaps.Get(feature)));
+    ZSecurePrefs::Save();
+  });
+}
+
+std::string QVJourneyFunnel::Shortcut_Taps_Json() { return MoreMenu::Json(Counts(kShortcutTaps, MoreMenu::Features)); }
+
 bool QVJourneyFunnel::Share_Asked_Today(State state) {
-  return Guard("QVJourneyFunnel.Share_Asked_Today", true, [&] { return kShareAskDay.Get() == Day_Of_Life(state); });
+  return Guard("QVJourneyFunnel.Share_Asked_Today", true,
+               [&] { return kShareAskDay.Get() == QVInstall::Day_Of_Life(); });
 }
 
 void QVJourneyFunnel::Rate_Flow_Result(State state, std::string_view path) {
@@ -123,21 +147,14 @@ void QVJourneyFunnel::Rate_Flow_Result(State state, std::string_view path) {
 void QVJourneyFunnel::Level_Credited(std::string_view source, int level) {
   if (!Policy::Holds(LevelCredit::Sources, source)) return;
   Guard("QVJourneyFunnel.Level_Credited", [&] {
-    const std::string key = LevelCredit::PrefKey(source);
-    const Stored<int> credited(key);
-    const int old = credited.Get(), raised = LevelCredit::Raise(old, level);
+    const int old = kCredited.Get(source), raised = LevelCredit::Raise(old, level);
     if (raised == old) return;
-    credited.Set(raised);
+    kCredited.Set(source, raised);
     ZSecurePrefs::Save();
     QVTestLog::Line("LEVEL_CREDIT", std::string(source) + " " + Text(old) + " -> " + Text(raised));
   });
 }
 
-std::string QVJourneyFunnel::Level_Credit_Json() {
-  std::vector<int> credited;
-  for (const std::string_view source : LevelCredit::Sources)
-    credited.push_back(Stored<int>(LevelCredit::PrefKey(source)).Get());
-  return LevelCredit::Json(credited);
-}
+std::string QVJourneyFunnel::Level_Credit_Json() { return LevelCredit::Json(Counts(kCredited, LevelCredit::Sources)); }
 
 }  // namespace QV

@@ -1,4 +1,5 @@
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/reliability.h"
 #include "core/stored.h"
 #include "engine/time.h"
@@ -36,7 +37,7 @@ void QVJourneyFunnel::Level_Completed(State state, int level, int fails) {
     PassMap levels = Level_Fails_Map();
     std::vector<int>& record = levels[level];
     record = LevelCurve::MergePass(record, LevelCurve::PassRecord(fails, wall, active, Days_Since(start),
-                                                                  Day_Of_Life(state), Real_Days_Played_Index()));
+                                                                  QVInstall::Day_Of_Life(), Real_Days_Played_Index()));
     QVTestLog::Line("LEVEL_CURVE", "pass L" + Text(level) + " -> " + LevelCurve::PassJson(record));
     PassHistory::Trim(levels);
     Save_Level_Fails_Map(levels);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/last_exit.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -76,7 +77,7 @@ void QVJourneyFunnel::Telemetry_Session_Open(State state) {
   Guard("QVJourneyFunnel.Session_Open", [&] {
     const std::string level = Text(state ? state->current_level : 0);
     Touch_Day(state, "s", 1);
-    if (state) Keep_Open(Text(engine::Clock::Local().Hour()) + ":" + level + ":" + Text(Day_Of_Life(state)));
+    if (state) Keep_Open(Text(engine::Clock::Local().Hour()) + ":" + level + ":" + Text(QVInstall::Day_Of_Life()));
     Note_Action(state, "open:" + level);
     memory->tel_last_closed_record.clear();
     memory->tel_segment_started_at = engine::Time::real_now();

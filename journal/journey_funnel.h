@@ -31,8 +31,6 @@ struct QVJourneyFunnel {
   static constexpr int kNever = std::numeric_limits<int>::max();  // a count or an elapsed time without a value
 
   // --- days (journal_days.cpp)
-  static int Day_Of_Life(State state);  // whole local days since the install day
-  static int Day_Of_Life_Public(State state) { return Day_Of_Life(state); }
   static int Real_Days_Played_Index();
   static DayMap Journey_Map();
   static void Save_Journey_Map(DayMap map);
@@ -179,7 +177,10 @@ struct QVJourneyFunnel {
   static bool Rewarded_Skip_Shown_Due(State state);
   static bool Shown_Due(State state, std::string_view key);
   static void Share_Ask_Tapped(int surface);
+  static std::string Share_Taps_Json();
   static bool Share_Asked_Today(State state);
+  static void Shortcut_Tapped(std::string_view feature);  // one of Policy::MoreMenu
+  static std::string Shortcut_Taps_Json();
   static void Rate_Flow_Result(State state, std::string_view path);
   static void Level_Credited(std::string_view source, int level);  // "restore", "jump_ahead"
   static std::string Level_Credit_Json();

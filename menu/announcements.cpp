@@ -4,7 +4,6 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "menu/arrival_cards.h"
 #include "menu/buttons.h"
@@ -23,6 +22,9 @@ constexpr int kNewLevelsCard = 4, kMilestoneCard = 7, kMostAtOnce = 32;
 constexpr int kHardStreak = 3, kHardFails = 30;
 constexpr int kDots[] = {250, 500, 1000, 2500, 5000, 7500, 10000, 25000, 50000, 75000, 100000, 500000, 1000000};
 constexpr int kFirstTries[] = {50, 100, 250, 500};
+
+constexpr StoredEach<std::string> kHardestTold{"most_failed_level_ann_"}, kDotsTold{"", "_dots_landed"},
+    kFirstTriesTold{"", "_first_trys"};
 
 }  // namespace
 
@@ -43,26 +45,23 @@ void Announcements::Check_Announcements() {
 bool Announcements::Check_Announcements_Once() {
   const int hardest = qvP->most_failed_level;
   if (hardest == qvP->current_level && qvP->level_failed && qvP->play_streak > kHardStreak &&
-      ZSecurePrefs::GetInt("most_failed_level_count") > kHardFails) {
-    const std::string key = "most_failed_level_ann_" + Text(hardest);
-    if (!ZSecurePrefs::HasKey(key)) return Announce_Milestone("This is your\nhardest level yet!", key);
-  }
+      qvP->most_failed_level_count > kHardFails && !kHardestTold.Has(Text(hardest)))
+    return Announce_Milestone("This is your\nhardest level yet!", kHardestTold, hardest);
   for (const int rung : kDots) {
-    const std::string key = Text(rung) + "_dots_landed";
     const bool due = rung == kDots[0] ? Policy::AnnounceMilestones::RungDue(qvP->dots_landed, rung, kDots[1], false)
                                       : qvP->dots_landed > rung;
-    if (due && !ZSecurePrefs::HasKey(key)) return Announce_Milestone(Policy::Grouped(rung) + "th dot landed!", key);
+    if (due && !kDotsTold.Has(Text(rung)))
+      return Announce_Milestone(Policy::Grouped(rung) + "th dot landed!", kDotsTold, rung);
   }
   for (const int rung : kFirstTries) {
-    const std::string key = Text(rung) + "_first_trys";
-    if (qvP->first_try_passes > rung && !ZSecurePrefs::HasKey(key))
-      return Announce_Milestone(Text(rung) + "th first try pass!", key);
+    if (qvP->first_try_passes > rung && !kFirstTriesTold.Has(Text(rung)))
+      return Announce_Milestone(Text(rung) + "th first try pass!", kFirstTriesTold, rung);
   }
   return false;
 }
 
 // One that finds the arrival's card taken stays due.
-bool Announcements::Announce_Milestone(std::string_view label, const std::string& key) {
+bool Announcements::Announce_Milestone(std::string_view label, const StoredEach<std::string>& told, int rung) {
   if (announce_silently) {
     std::string line(label);
     Policy::ReplaceAll(line, "\n", " ");
@@ -72,7 +71,7 @@ bool Announcements::Announce_Milestone(std::string_view label, const std::string
     menu->cards->Come_Up(
         [alerts = qvP->qv_alert_view_manager, words = std::string(label)] { alerts->Show_Announce_View(words); });
   }
-  ZSecurePrefs::SetString(key, "true");
+  told.Set(Text(rung), "true");
   ZSecurePrefs::Save();
   if (!announce_silently) Set_Nav_Visible(menu->buttons->stats_notif_badge, true);
   return true;

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/stored.h"
 #include "menu/menu_room.h"
 
 namespace QV {
@@ -19,7 +20,7 @@ class Announcements final : public MenuRoom {
 
  private:
   bool Check_Announcements_Once();
-  bool Announce_Milestone(std::string_view label, const std::string& key);
+  bool Announce_Milestone(std::string_view label, const StoredEach<std::string>& told, int rung);
   bool In_Other_Mode() const;
 
   bool announce_silently = false;

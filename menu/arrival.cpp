@@ -32,9 +32,12 @@
 #include "menu/streak.h"
 #include "menu/views/clock_view.h"
 #include "policy/rules/ad_policies.h"
+#include "progress/daily_challenge_state.h"
+#include "progress/days.h"
 #include "progress/interruptions.h"
 #include "progress/jump_ahead.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/play_time_manager.h"
 #include "progress/rules/medals.h"
 #include "remote/policy_bridge.h"
@@ -102,7 +105,7 @@ void MenuManager::From_Game() {
   });
   const bool own = qvP->On_Own_Level();
   if (qvP->level_failed || qvP->level_passed) QVInterruptions::Record_Level_End();
-  qvP->Bank_Daily_Try();
+  QVDailyChallengeState::Bank_Daily_Try(qvP);
   if (own && qvP->level_failed)
     After_Fail();
   else if (own && qvP->level_passed)
@@ -129,7 +132,7 @@ void MenuManager::Freshen_Ads() {
 
 void MenuManager::After_Fail() {
   Log_Screen("fail_view");
-  qvP->Bank_Level_Fail();
+  QVOwnLevel::Bank_Level_Fail(qvP);
   streak->Update_Streak_Leaderboard();
   if (qvP->waiting_for_new_rank && qvP->qv_google_play_services) qvP->qv_google_play_services->Get_User_Rank();
   fail_screen->Level_Failed_Layout();
@@ -171,7 +174,7 @@ void MenuManager::Init_Setup() {
   const bool streak_view_showing = streak->Check_Streak();
   if (qvP->level_passed) medals->Check_Medals();
   Initial_States();
-  qvP->Log_DN_Usage();
+  QVDays::Log_DN_Usage(qvP);
   promotions->Return_Promo_View(streak_view_showing);
   Save_Stats();
   if (qvP->qv_connectivity) qvP->qv_connectivity->Call_CheckReachability();

@@ -6,10 +6,11 @@
 #include "ads/rules/app_open_wait.h"
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/last_exit.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/today.h"
 #include "engine/engine.h"
 #include "menu/announcements.h"
 #include "menu/ball.h"
@@ -31,6 +32,7 @@
 #include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
+#include "telemetry/rules/codes.h"
 
 namespace QV {
 namespace {
@@ -42,6 +44,9 @@ constexpr float kColdHeroY = -450, kHeroY = -325;
 constexpr float kWaitWithoutAd = 0.5f, kWaitWithoutRecord = 5;  // seconds
 constexpr int kPlayDatesWithoutRecord = 2, kFirstSessionAutoStartBelow = 15;
 constexpr float kFirstViewsIn = 0.3f, kPlayAfter = 0.5f;
+
+constexpr Stored<std::string> kFirstStart{"first_session_start_check"};
+constexpr StoredEach<std::string> kUsageLogged{"log_user_data_"};  // by day
 
 int Milliseconds(double seconds) { return Policy::RoundHalfEven(seconds * 1000); }
 
@@ -207,9 +212,9 @@ void MenuLaunch::Show_After_Launch(bool auto_start, const std::string& left_scre
   } else {
     QVHouseAds::Settle_Launch(qvP, "menu_released");
   }
-  if (qvP->first_session && !ZSecurePrefs::HasKey("first_session_start_check")) {
-    ZSecurePrefs::SetString("first_session_start_check", "consumed");
-    ZSecurePrefs::Save();
+  if (qvP->first_session && !kFirstStart.Has()) {
+    kFirstStart.Set("consumed");
+    kFirstStart.Save();
     Log_Event("first_session_level_start");
   }
   menu->daily->Check_Pending_Challenge();
@@ -234,14 +239,12 @@ void MenuLaunch::Show_Left_Screen(const std::string& screen) {
 
 void MenuLaunch::Log_Usage_Data() {
   Logged("Log_Usage_Data", [this] {
-    const auto now = engine::Clock::Local();
-    const auto key = [](Policy::DateTime day) { return "log_user_data_" + Policy::DateStamps::Day(day); };
-    if (ZSecurePrefs::HasKey(key(now))) return;
-    ZSecurePrefs::SetString(key(now), "logged");
-    ZSecurePrefs::DeleteKey(key(now.AddDays(-1)));
+    if (kUsageLogged.Has(Today())) return;
+    kUsageLogged.Set(Today(), "logged");
+    kUsageLogged.Forget(Policy::DateStamps::Day(engine::Clock::Local().AddDays(-1)));
     ZSecurePrefs::Save();
-    for (const int days : {1, 3, 7, 10, 14, 21, 30, 60, 90, 120, 180})
-      if (qvP->Stored_Days_Since_Install() <= days) return Log_Event("jj_" + Policy::Text(days) + "_day_user");
+    const std::string event = Policy::EventNames::DayUser(QVInstall::Day_Of_Life());
+    if (!event.empty()) Log_Event(event);
   });
 }
 

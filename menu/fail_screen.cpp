@@ -27,6 +27,7 @@
 #include "policy/rules/simple_surfaces.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/daily_challenge_state.h"
+#include "progress/days.h"
 #include "progress/journey_day_state.h"
 #include "progress/midnight.h"
 #include "progress/own_level.h"
@@ -186,7 +187,7 @@ bool FailScreen::Tell_Recap() {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
     const bool enabled = streak && streak->d0_recap_enabled && !Simple_Suppresses("d0_recap");
     if (!qvP->On_Own_Level() ||
-        !Policy::D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), PassRewards::D0_Recap_Shown_Today()))
+        !Policy::D0Recap::ShouldShow(enabled, QVDays::Since_Install(), PassRewards::D0_Recap_Shown_Today()))
       return false;
     menu->cards->Tell(FailWords{qvP, qvP->current_level, QVJourneyFunnel::Days_On_Current_Level(qvP)}.Recap(
                           std::max(qvP->fail_count, 1)),

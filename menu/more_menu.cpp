@@ -1,10 +1,10 @@
 // What opens from the settings: the list of shortcuts, and the cards behind the toggles.
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "core/widgets.h"
 #include "engine/deferred.h"
 #include "engine/engine.h"
+#include "journal/journey_funnel.h"
 #include "menu/buttons.h"
 #include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
@@ -22,7 +22,6 @@
 #include "progress/rules/midnight.h"
 #include "remote/policy_bridge.h"
 #include "social/own_promos.h"
-#include "telemetry/rules/codes.h"
 
 namespace QV {
 namespace {
@@ -32,25 +31,17 @@ using engine::Guard, Policy::MidnightThunder;
 constexpr float kLockedSeconds = 2;
 constexpr int kColoursFrom = 30;  // levels; earlier in the first session they are locked
 
-void Count(std::string_view feature) {
-  Guard("MenuManager.More_Menu_Count", [&] {
-    const std::string key = Policy::MoreMenu::PrefKey(feature);
-    ZSecurePrefs::SetInt(key, Policy::MoreMenu::Increment(ZSecurePrefs::GetInt(key)));
-    ZSecurePrefs::Save();
-  });
-}
-
 }  // namespace
 
 // --- the list
 
 void MenuSettings::More_Open_Daily() {
-  Count("daily");
+  QVJourneyFunnel::Shortcut_Tapped("daily");
   menu->daily->Start_Daily_Challenge();
 }
 
 void MenuSettings::More_Open_Streak() {
-  Count("calendar");
+  QVJourneyFunnel::Shortcut_Tapped("calendar");
   Guard("MenuManager.More_Open_Streak", [this] {
     qvP->Menu_Tap();
     qvP->qv_alert_view_manager->Show_Calendar_View();
@@ -59,22 +50,22 @@ void MenuSettings::More_Open_Streak() {
 }
 
 void MenuSettings::More_Open_Stats() {
-  Count("stats");
+  QVJourneyFunnel::Shortcut_Tapped("stats");
   View_Stats();
 }
 
 void MenuSettings::More_Open_Leaders() {
-  Count("leaders");
+  QVJourneyFunnel::Shortcut_Tapped("leaders");
   menu->social->Leaders_Pressed();
 }
 
 void MenuSettings::More_Open_Rate() {
-  Count("rate");
+  QVJourneyFunnel::Shortcut_Tapped("rate");
   menu->social->Rate_Pressed();
 }
 
 void MenuSettings::More_Open_Share() {
-  Count("share");
+  QVJourneyFunnel::Shortcut_Tapped("share");
   menu->social->Share_Pressed();
 }
 

@@ -11,6 +11,7 @@
 #include "menu/menu_manager.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/days.h"
 #include "progress/interruptions.h"
 #include "progress/phoenix.h"
 #include "progress/player_context.h"
@@ -53,7 +54,7 @@ void Announcements::Maybe_Show_Weekly_Recap() {
     if (QVRecaps::Told(Recap::Week)) return;
     const int levels = QVWeekGoalState::LevelsClearedTrailing(7), level = qvP->current_level;
     const auto card =
-        WeeklyRecap::For(true, qvP->Days_Since_Install(), levels,
+        WeeklyRecap::For(true, QVDays::Since_Install(), levels,
                          WeeklyRecap::MedalsCrossed(qvP->Medal_Tiers(), level - levels, level), qvP->play_streak);
     Log_Event_Param("weekly_recap", "why", card.Reason);
     if (!card.Show || !menu->cards->Claim_Launch_Card(kRecapCard)) return;
@@ -71,7 +72,7 @@ void Announcements::Maybe_Show_Second_Session_Goal() {
     const auto now = engine::Clock::Local();
     const bool enabled = Policy::OrShipped(QVPolicyBridge::StreakFor(qvP)).second_session_card_enabled &&
                          !Simple_Suppresses("second_session");
-    const int level = qvP->current_level, age = qvP->Days_Since_Install();
+    const int level = qvP->current_level, age = QVDays::Since_Install();
     const std::string goal(SecondSession::GoalFor(level, qvP->play_streak, kMedalInSight));
     if (!SecondSession::ShouldShowCard(enabled, age, QVRecaps::Told(Recap::Tonight), now.Hour(), goal)) return;
     const Policy::Allocator::Candidate candidates[] = {SecondSession::CandidateFor(age, goal)};

@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "core/theming.h"
 #include "engine/engine.h"
 #include "game/player_settings.h"
@@ -33,11 +32,6 @@ constexpr float kShadow = 160;  // as far as it reaches below the panel
 
 float Above_Screen() { return engine::Screen::canvas().y + kShadow; }
 
-void Store(const char* key, int value) {
-  ZSecurePrefs::SetInt(key, value);
-  ZSecurePrefs::Save();
-}
-
 std::string On_Off(std::string_view what, bool on) { return std::string(what) + (on ? " On" : " Off"); }
 
 }  // namespace
@@ -57,7 +51,6 @@ void MenuSettings::Settings_Pressed() {
     opening_settings = false;
     if (!std::exchange(menu->promotions->showing_menu_prompt, false)) return;
     qvP->Keep(&QVPreferences::prompt_menu, true);
-    ZSecurePrefs::Save();
     Set_Nav_Visible(menu->buttons->menu_notif_badge, false);
   });
   Stack_Settings();

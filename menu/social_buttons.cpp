@@ -4,6 +4,7 @@
 #include "core/preferences.h"
 #include "journal/journey_funnel.h"
 #include "menu/menu_manager.h"
+#include "progress/xp.h"
 #include "remote/firebase_manager.h"
 #include "social/google_play_services.h"
 #include "social/rate_manager.h"
@@ -57,7 +58,7 @@ void SocialButtons::Set_Scores_Rank(bool new_rank) {
     }
     const int rank = qvP->user_current_rank;
     scores_label->set_text(rank < 1 ? "" : "#" + Policy::Grouped(rank));
-    if (!qvP->first_session) qvP->Calculate_XP(true);
+    if (!qvP->first_session) QVXp::Tell_Risen(qvP);
   });
 }
 

@@ -22,12 +22,14 @@
 #include "policy/rules/player_context.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/days.h"
 #include "progress/medal_label.h"
 #include "progress/midnight.h"
 #include "progress/player_context.h"
 #include "progress/rules/streak_rewards.h"
 #include "progress/skips.h"
 #include "progress/streak.h"
+#include "progress/xp.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
@@ -66,9 +68,9 @@ void MenuStreak::Keep_Streak_Reminder(bool new_day) {
 
 // The first arrival of a day, also of one that began while the game stayed open.
 bool MenuStreak::Count_Streak_Day() {
-  qvP->Save_Today_Play_Date();
+  QVDays::Save_Today_Play_Date(qvP);
   QVJourneyFunnel::Day_Start(qvP);
-  qvP->Award_XP_Day_Played();
+  QVXp::Award_Day_Played(qvP);
   menu->announcements->Maybe_Show_Weekly_Recap();
 
   today = QVStreak::Count_Today(qvP);
@@ -94,7 +96,7 @@ void MenuStreak::Reward_Streak_Day() {
   free_skip_awarded = Policy::StreakReward::KindForDay(streak, zoom_held) == "skip";
   if (free_skip_awarded) QVSkips::Give(qvP);
   QVJourneyFunnel::Streak_Milestone(qvP, streak);
-  qvP->Award_XP_Streak_Milestone();
+  QVXp::Award_Streak_Milestone(qvP);
   if (!Policy::StreakUnlock::AwardsZoom(streak, zoom_held)) return;
   QVPromos::Unlock("zoom");
   Log_Event_Value("zoom_unlocked", "streak_day", streak);

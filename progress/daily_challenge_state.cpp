@@ -133,6 +133,11 @@ void QVDailyChallengeState::Note_Try() {
   kTries.Save();
 }
 
+void QVDailyChallengeState::Bank_Daily_Try(State state) {
+  if (state->Whose_Attempt() != Whose::Daily || !state->level_failed) return;
+  if (!std::exchange(state->daily_try_banked_this_attempt, true)) Note_Try();
+}
+
 int QVDailyChallengeState::Tries_Today() { return Tries_On(TodayUtcDay()); }
 
 void QVDailyChallengeState::Note_Passed(State state) {

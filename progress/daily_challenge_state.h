@@ -22,7 +22,8 @@ struct QVDailyChallengeState {
   static void Note_Offered();
   static void Note_Engaged(State state, std::string_view measure);  // "opened", "attempted", "returned"
   static void Note_Attempt_Day(int day);
-  static void Note_Try();  // one failed attempt
+  static void Note_Try();                   // one failed attempt
+  static void Bank_Daily_Try(State state);  // the same, each attempt once, however many paths report it
   static int Tries_Today();
   static void Note_Passed(State state);
   static void Note_Passed_Day(int day);

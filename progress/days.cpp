@@ -1,4 +1,5 @@
-// The player's day of life, the days on which they played, and what is counted by day.
+#include "progress/days.h"
+
 #include <algorithm>
 
 #include "base/date_stamps.h"
@@ -24,9 +25,7 @@ constexpr StoredEach<std::string> kUsageLogged{"", "_usage_log_data"};  // "d12"
 constexpr Stored<std::string> kFirstLogged{"first_session_logged"}, kFirstLoggedOn{"first_session_logged_date"};
 constexpr Stored<std::string> kReturnLogged{"d1_return_last_state"};
 constexpr Stored<int> kFirstDayMilestone{"d0_hit_level_milestone"};
-constexpr StoredEach<std::string> kOffers{"daily_"};  // by offer: "03_06_2026|2", a day and how many it has seen
-
-std::string PlayDate() { return Policy::FormatDate(engine::Clock::Local(), "MM_dd_yyyy"); }
+constexpr StoredEach<int> kSessionLevel{"", "_session_level"};  // "first", "d1"
 
 std::vector<std::string> Played() {
   const std::string dates = QVInstall::Play_Dates();
@@ -39,116 +38,115 @@ void Store_Played(const std::vector<std::string>& dates) {
 }
 
 std::string Day_Of_Life(int day) { return "d" + Policy::Text(day); }
+std::string Session(std::size_t day) { return day == 0 ? "first" : Day_Of_Life(static_cast<int>(day)); }
 
 }  // namespace
 
-int QVPreferences::Stored_Days_Since_Install() { return QVInstall::Day_Of_Life(); }
-int QVPreferences::Days_Since_Install() { return QVJourneyDayState::Day_Of_Life(Stored_Days_Since_Install()); }
+int QVDays::Since_Install() { return QVJourneyDayState::Day_Of_Life(QVInstall::Day_Of_Life()); }
 
-void QVPreferences::Check_Day_User() { day_user = Days_Since_Install(); }
-
-void QVPreferences::Set_What_Day_Flag_User_Is() {
-  Check_Day_User();
-  const std::string day = Day_Of_Life(day_user);
-  ad_phasing_start = kAdPhasing.Get(day, current_level);
+void QVDays::Set_What_Day_Flag_User_Is(State state) {
+  const int now = state->day_user = Since_Install();
+  const std::string day = Day_Of_Life(now);
+  state->ad_phasing_start = kAdPhasing.Get(day, state->current_level);
   if (!kAdPhasing.Has(day) && !QVJourneyDayState::Active()) {
-    kAdPhasing.Set(day, ad_phasing_start);
+    kAdPhasing.Set(day, state->ad_phasing_start);
     ZSecurePrefs::Save();
   }
-  first_session = day_user == 0;
-  day_session = {};
-  if (day_user >= 1 && day_user < static_cast<int>(day_session.size())) day_session[day_user] = true;
+  state->first_session = now == 0;
+  state->day_session = {};
+  if (now >= 1 && now < static_cast<int>(state->day_session.size())) state->day_session[now] = true;
 }
 
 // Some lists name a day twice: they are repaired.
-int QVPreferences::Get_Stored_Play_Dates() {
+int QVDays::Get_Stored_Play_Dates(State state) {
   const auto dates = Played();
   std::vector<std::string> distinct;
   for (const std::string& date : dates)
     if (!date.empty() && std::ranges::find(distinct, date) == distinct.end()) distinct.push_back(date);
   if (distinct.size() != dates.size()) Store_Played(distinct);
-  return total_play_dates = stored_play_dates_count = static_cast<int>(distinct.size());
+  return state->total_play_dates = state->stored_play_dates_count = static_cast<int>(distinct.size());
 }
 
-int QVPreferences::Get_Total_Play_Dates() {
-  const int stored = Get_Stored_Play_Dates();
-  return QVJourneyDayState::Active() ? total_play_dates = QVJourneyDayState::Play_Dates(stored) : stored;
+int QVDays::Get_Total_Play_Dates(State state) {
+  const int stored = Get_Stored_Play_Dates(state);
+  return QVJourneyDayState::Active() ? state->total_play_dates = QVJourneyDayState::Play_Dates(stored) : stored;
 }
 
-bool QVPreferences::Save_Today_Play_Date() {
+bool QVDays::Save_Today_Play_Date(State state) {
   auto dates = Played();
-  if (std::ranges::find(dates, PlayDate()) != dates.end()) return false;
-  dates.push_back(PlayDate());
+  if (std::ranges::find(dates, Play_Date()) != dates.end()) return false;
+  dates.push_back(Play_Date());
   Store_Played(dates);
-  Get_Total_Play_Dates();
+  Get_Total_Play_Dates(state);
   return true;
 }
 
-// Analytics must see the real days, even while a tester has staged one.
-int QVPreferences::Reported_Play_Dates() {
-  return QVJourneyDayState::Active() ? stored_play_dates_count : total_play_dates;
-}
-bool QVPreferences::Reported_First_Session() {
-  return QVJourneyDayState::Active() ? Stored_Days_Since_Install() == 0 : first_session;
-}
-int QVPreferences::Reported_Day_User() { return QVJourneyDayState::Active() ? Stored_Days_Since_Install() : day_user; }
-
-int QVPreferences::Daily_Offer_Count(std::string_view offer) {
-  const auto parts = Policy::Split(kOffers.Get(offer), '|');
-  return parts.size() == 2 && parts[0] == PlayDate() ? Policy::ParseInt(parts[1]).value_or(0) : 0;
+void QVDays::Read_Session_Levels(State state) {
+  for (std::size_t day = 0; day < state->session_level.size(); ++day)
+    state->session_level[day] = kSessionLevel.Get(Session(day), state->session_level[day]);
 }
 
-void QVPreferences::Record_Daily_Offer(std::string_view offer) {
-  const std::string count = Policy::Text(Daily_Offer_Count(offer) + 1);
-  kOffers.Set(offer, PlayDate() + "|" + count);
+void QVDays::Keep_Session_Level(State state, std::size_t day) {
+  kSessionLevel.Set(Session(day), state->session_level[day] = state->current_level);
   ZSecurePrefs::Save();
 }
 
-void QVPreferences::Log_DN_Usage() {
-  Set_What_Day_Flag_User_Is();
-  if (QVJourneyDayState::Active() || !firebase_ready || !qv_firebase_manager) return;
-  const std::string day = Day_Of_Life(day_user);
-  if (first_session) {
+// Analytics must see the real days, even while a tester has staged one.
+int QVDays::Reported_Play_Dates(State state) {
+  return QVJourneyDayState::Active() ? state->stored_play_dates_count : state->total_play_dates;
+}
+bool QVDays::Reported_First_Session(State state) {
+  return QVJourneyDayState::Active() ? QVInstall::Day_Of_Life() == 0 : state->first_session;
+}
+int QVDays::Reported_Day_User(State state) {
+  return QVJourneyDayState::Active() ? QVInstall::Day_Of_Life() : state->day_user;
+}
+
+void QVDays::Log_DN_Usage(State state) {
+  Set_What_Day_Flag_User_Is(state);
+  if (QVJourneyDayState::Active() || !state->firebase_ready || !state->qv_firebase_manager) return;
+  const std::string day = Day_Of_Life(state->day_user);
+  if (state->first_session) {
     if (kFirstLogged.Has()) return;
-    qv_firebase_manager->LogFirebaseAnalyticsEvent("d0_starts", "d0_starts");
+    state->qv_firebase_manager->LogFirebaseAnalyticsEvent("d0_starts", "d0_starts");
     kFirstLogged.Set("set");
     kFirstLoggedOn.Set(Today());
-  } else if (day_user <= kLastLoggedDay && !kUsageLogged.Has(day)) {
-    rounds_played_this_session = 0;
-    qv_firebase_manager->LogFirebaseAnalyticsEvent(day + "_lev_resume", day + "_lev_resume");
-    qv_firebase_manager->LogFirebaseAnalyticsEventValue("day_lev_resume", "level", current_level);
+  } else if (state->day_user <= kLastLoggedDay && !kUsageLogged.Has(day)) {
+    state->rounds_played_this_session = 0;
+    state->qv_firebase_manager->LogFirebaseAnalyticsEvent(day + "_lev_resume", day + "_lev_resume");
+    state->qv_firebase_manager->LogFirebaseAnalyticsEventValue("day_lev_resume", "level", state->current_level);
     kUsageLogged.Set(day, "set");
   }
   ZSecurePrefs::Save();
 }
 
-void QVPreferences::Log_Returning_Test_Data() {
+void QVDays::Log_Returning_Test_Data(State state) {
   if (kReturnLogged.Has()) return;
   kReturnLogged.Set("done");
   ZSecurePrefs::Save();
-  if (kFirstDayMilestone.Get() > 0 && qv_firebase_manager)
-    qv_firebase_manager->LogFirebaseAnalyticsEvent("d1_hit_level_milestone", "d1_hit_level_milestone");
+  if (kFirstDayMilestone.Get() > 0 && state->qv_firebase_manager)
+    state->qv_firebase_manager->LogFirebaseAnalyticsEvent("d1_hit_level_milestone", "d1_hit_level_milestone");
 }
 
-void QVPreferences::Detailed_User_Returning_Log(std::string_view event) {
-  if (!firebase_ready) return;
+void QVDays::Detailed_User_Returning_Log(State state, std::string_view event) {
+  if (!state->firebase_ready) return;
   engine::Guard("QVPreferences.Detailed_User_Returning_Log", [&] {
     const auto number = [](int value) { return static_cast<std::int64_t>(value); };
     const auto word = [](bool yes, const char* if_yes, const char* if_no) { return std::string(yes ? if_yes : if_no); };
     platform::Services::Get().analytics->Log(
-        std::string(event), {{"current_level", number(current_level)},
-                             {"session_count", number(user_session_count)},
-                             {"total_play_time_mins", Policy::Text(Policy::RoundHalfEven(totalPlayTime / 60))},
-                             {"total_dots_shot", number(dots_shot)},
-                             {"total_dots_landed", number(dots_landed)},
-                             {"total_levels_failed", number(levels_failed)},
-                             {"total_first_try_passes", number(first_try_passes)},
-                             {"most_failed_level", number(most_failed_level)},
-                             {"most_failed_level_count", number(most_failed_level_count)},
-                             {"device_push_state", word(device_push_state, "on", "off")},
-                             {"user_rated", word(user_rated, "true", "false")},
-                             {"user_shared", word(user_has_shared, "true", "false")},
-                             {"user_classified", number(user_classified)}});
+        std::string(event), {{"current_level", number(state->current_level)},
+                             {"session_count", number(state->user_session_count)},
+                             {"total_play_time_mins", Policy::Text(Policy::RoundHalfEven(state->totalPlayTime / 60))},
+                             {"total_dots_shot", number(state->dots_shot)},
+                             {"total_dots_landed", number(state->dots_landed)},
+                             {"total_levels_failed", number(state->levels_failed)},
+                             {"total_first_try_passes", number(state->first_try_passes)},
+                             {"most_failed_level", number(state->most_failed_level)},
+                             {"most_failed_level_count", number(state->most_failed_level_count)},
+                             {"device_push_state", word(state->device_push_state, "on", "off")},
+                             {"user_rated", word(state->user_rated, "true", "false")},
+                             {"user_shared", word(state->user_has_shared, "true", "false")},
+                             {"user_classified", number(state->user_classified)}});
   });
 }
 

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/launch.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -10,6 +11,7 @@
 #include "core/testers.h"
 #include "engine/guard.h"
 #include "policy/rules/journey_day.h"
+#include "progress/days.h"
 
 namespace QV {
 namespace {
@@ -25,10 +27,10 @@ PerLaunch<std::optional<int>> known_stage;  // nothing: not read yet
 void Log(QVPreferences& state) {
   QVTestLog::Line("JOURNEY_DAY", "stage=" + JourneyDay::Label(QVJourneyDayState::Stage()) +
                                      " index=" + Text(QVJourneyDayState::Days_Played_Index(state)) + " day_of_life=" +
-                                     Text(state.Days_Since_Install()) + " play_dates=" + Text(state.total_play_dates) +
+                                     Text(QVDays::Since_Install()) + " play_dates=" + Text(state.total_play_dates) +
                                      " first_session=" + Text(state.first_session) +
                                      " stored_play_dates=" + Text(state.stored_play_dates_count) +
-                                     " stored_day_of_life=" + Text(state.Stored_Days_Since_Install()));
+                                     " stored_day_of_life=" + Text(QVInstall::Day_Of_Life()));
 }
 
 }  // namespace
@@ -61,10 +63,9 @@ void QVJourneyDayState::Apply_At_Boot(State state) {
 void QVJourneyDayState::Apply_To(State state) {
   if (!state || !Allowed()) return;
   Guard("QVJourneyDayState.Apply_To", [&] {
-    state->Set_What_Day_Flag_User_Is();
-    state->first_session =
-        Active() ? JourneyDay::Simulated(Stage()).FirstSession : state->Stored_Days_Since_Install() == 0;
-    state->Get_Total_Play_Dates();
+    QVDays::Set_What_Day_Flag_User_Is(state);
+    state->first_session = Active() ? JourneyDay::Simulated(Stage()).FirstSession : QVInstall::Day_Of_Life() == 0;
+    QVDays::Get_Total_Play_Dates(state);
     Log(*state);
   });
 }

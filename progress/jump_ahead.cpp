@@ -7,7 +7,7 @@
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
@@ -29,15 +29,16 @@ using Policy::JumpAhead, Policy::Text;
 using State = QVJumpAhead::State;
 
 constexpr const char *kExperiment = "jump717", *kOffer = "jump_ahead";
-constexpr const char *kOfferedKey = "jump_ahead_offered", *kResultKey = "jump_ahead_result",
-                     *kMedalKey = "jump_ahead_medal_owed";
-constexpr const char *kOverrideKey = "admin_jump_ahead_override", *kTestKey = "admin_jump_ahead_test",
-                     *kFailBaseKey = "admin_jump_ahead_fail_base";
+constexpr Stored<bool> kOffered{"jump_ahead_offered"};
+constexpr Stored<std::string> kResult{"jump_ahead_result"};  // "offered", "taken", "left", "won", "lost"
+constexpr Stored<int> kMedalOwed{"jump_ahead_medal_owed"};
+constexpr Stored<std::string> kOverride{"admin_jump_ahead_override"};  // for testers, as are these
+constexpr Stored<bool> kInTest{"admin_jump_ahead_test"};
+constexpr Stored<int> kFailBase{"admin_jump_ahead_fail_base"};
 constexpr float kAttemptToastSeconds = 1.8f;
 
 const Policy::JumpAheadCore* Core(State state) { return QVPolicyBridge::CoreFor<Policy::JumpAheadCore>(state); }
 int Offer_Level(State state) { return Policy::OrShipped(Core(state)).jump_ahead_offer_level; }
-bool Offered_Before() { return ZSecurePrefs::GetInt(kOfferedKey) == 1; }
 
 bool In_Other_Mode(State state) { return !state->On_Own_Level() || QVMidnight::On(state); }
 
@@ -51,13 +52,13 @@ bool In_Force(State state) {
 // A forced window counts only the fails since it was opened.
 int Fails_For_Rule(State state, bool forced) {
   if (!forced) return state->levels_failed;
-  return std::max(0, state->levels_failed - ZSecurePrefs::GetInt(kFailBaseKey, state->levels_failed));
+  return kFailBase.Has() ? std::max(0, state->levels_failed - kFailBase.Get()) : 0;
 }
 
 std::string Why_Not_Now(State state) {
   const bool forced = QVJumpAhead::Forced_On();
   const std::string reason = JumpAhead::WhyNot(Core(state), true, forced || state->first_session, state->current_level,
-                                               Fails_For_Rule(state, forced), Offered_Before(), In_Other_Mode(state));
+                                               Fails_For_Rule(state, forced), kOffered.Get(), In_Other_Mode(state));
   return !reason.empty() || In_Force(state) ? reason : "not in force (control arm, or switched off)";
 }
 
@@ -72,8 +73,8 @@ void Log(State state, std::string_view step, int level) {
 }
 
 void Keep_Result(std::string_view result) {
-  ZSecurePrefs::SetString(kResultKey, result);
-  ZSecurePrefs::Save();
+  kResult.Set(result);
+  kResult.Save();
 }
 
 std::string On_Own_Level(State state) { return Text(state ? state->current_level : 0); }
@@ -134,7 +135,7 @@ bool QVJumpAhead::Maybe_Offer(State state, const std::function<bool()>& claim) {
 void QVJumpAhead::Offer(State state) {
   if (!state) return;
   Guard("QVJumpAhead.Offer", [&] {
-    ZSecurePrefs::SetInt(kOfferedKey, 1);
+    kOffered.Set(true);
     Keep_Result("offered");
     Show_Offer_Card(state);
     QVJourneyFunnel::Offer_Shown(state, kOffer);
@@ -148,7 +149,7 @@ void QVJumpAhead::Taken(State state) {
   Guard("QVJumpAhead.Taken", [&] {
     outcome = Outcome::None;
     attempts_used = 0;
-    ZSecurePrefs::DeleteKey(kMedalKey);
+    kMedalOwed.Forget();
     Keep_Result("taken");
     QVJourneyFunnel::Offer_Taken(state, kOffer);
     Log(state, "taken", JumpAhead::ChallengeLevel(Core(state)));
@@ -184,8 +185,7 @@ void QVJumpAhead::Won(State state) {
   Guard("QVJumpAhead.Won", [&] {
     outcome = Outcome::Won;
     const int landing = JumpAhead::LevelAfterWin(Core(state), state->current_level);
-    if (const int medal = JumpAhead::MedalSkipped(state->current_level, landing); medal > 0)
-      ZSecurePrefs::SetInt(kMedalKey, medal);
+    if (const int medal = JumpAhead::MedalSkipped(state->current_level, landing); medal > 0) kMedalOwed.Set(medal);
     if (state->current_level < landing) Move_Up(state, landing);
     Keep_Result("won");
     Log(state, "won", JumpAhead::ChallengeLevel(Core(state)));
@@ -212,7 +212,7 @@ void QVJumpAhead::Settle_On_Menu_Arrival(State state) {
       if (Finished()) return;
       Left(state);
       outcome = Outcome::Lost;
-    } else if (ZSecurePrefs::GetString(kResultKey) == "taken") {
+    } else if (kResult.Get() == "taken") {
       Left(state);  // the app was stopped during the challenge
     }
   });
@@ -227,9 +227,9 @@ std::string QVJumpAhead::Take_Hand_Back_Line(State state) {
 
 int QVJumpAhead::Take_Medal_Skipped() {
   return Guard("QVJumpAhead.Take_Medal_Skipped", 0, [] {
-    const int medal = ZSecurePrefs::GetInt(kMedalKey);
+    const int medal = kMedalOwed.Get();
     if (medal == 0) return 0;
-    ZSecurePrefs::DeleteKey(kMedalKey);
+    kMedalOwed.Forget();
     ZSecurePrefs::Save();
     return std::max(0, medal);
   });
@@ -247,7 +247,7 @@ std::string QVJumpAhead::Readiness(State state) {
                           Policy::OrShipped(Core(state)).jump_ahead_enabled);
     const std::string reason = JumpAhead::WhyNot(Core(state), enabled, forced || state->first_session,
                                                  std::max(state->current_level, offer_level),
-                                                 Fails_For_Rule(state, forced), Offered_Before(), In_Other_Mode(state));
+                                                 Fails_For_Rule(state, forced), kOffered.Get(), In_Other_Mode(state));
     if (!reason.empty()) return "won't offer: " + reason;
     if (state->current_level >= offer_level) return "READY now";
     return "READY - pass L" + Text(state->current_level) + "-L" + Text(offer_level - 1) + " with no fails";
@@ -256,8 +256,8 @@ std::string QVJumpAhead::Readiness(State state) {
 
 std::string QVJumpAhead::Readout() {
   return Guard("QVJumpAhead.Readout", std::string("-"), [] {
-    const std::string result = ZSecurePrefs::GetString(kResultKey), arm = QVExperiments::Arm(kExperiment);
-    return std::string(Offered_Before() ? "offered" : "not offered yet") +
+    const std::string result = kResult.Get(), arm = QVExperiments::Arm(kExperiment);
+    return std::string(kOffered.Get() ? "offered" : "not offered yet") +
            (result.empty() || result == "offered" ? "" : " - " + result) + " - jump717 arm " +
            (arm.empty() ? "none" : arm);
   });
@@ -267,28 +267,30 @@ void QVJumpAhead::Reset_For_Test() {
   outcome = Outcome::None;
   attempts_used = 0;
   Guard("QVJumpAhead.Reset_For_Test", [] {
-    for (const char* key : {kOfferedKey, kResultKey, kMedalKey}) ZSecurePrefs::DeleteKey(key);
+    kOffered.Forget();
+    kResult.Forget();
+    kMedalOwed.Forget();
     ZSecurePrefs::Save();
   });
 }
 
 void QVJumpAhead::Start_Force_Window(State state) {
-  ZSecurePrefs::SetInt(kFailBaseKey, state ? state->levels_failed : 0);
+  kFailBase.Set(state ? state->levels_failed : 0);
   ZSecurePrefs::Save();
 }
 
 std::string QVJumpAhead::Override() {
   if (!Override_Allowed()) return "";
-  return std::string(Policy::MidnightOverride::Normalise(ZSecurePrefs::GetString(kOverrideKey)));
+  return std::string(Policy::MidnightOverride::Normalise(kOverride.Get()));
 }
 
 void QVJumpAhead::Set_Override(std::string_view value) {
-  ZSecurePrefs::SetString(kOverrideKey, Policy::MidnightOverride::Normalise(value));
+  kOverride.Set(Policy::MidnightOverride::Normalise(value));
   ZSecurePrefs::Save();
 }
 
 bool QVJumpAhead::Override_Allowed() { return QVExperiments::Override_Allowed(); }
-bool QVJumpAhead::In_Test() { return Override_Allowed() && ZSecurePrefs::GetInt(kTestKey) == 1; }
+bool QVJumpAhead::In_Test() { return Override_Allowed() && kInTest.Get(); }
 bool QVJumpAhead::Forced_On() { return Override() == "on" && !In_Test(); }
 
 }  // namespace QV

@@ -1,66 +1,34 @@
-#include <algorithm>
-#include <optional>
-#include <stdexcept>
+#include "progress/load.h"
+
+#include <utility>
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/rules/versions.h"
+#include "core/stored.h"
+#include "core/stored_fields.h"
 #include "core/today.h"
+#include "engine/device.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "progress/stored_fields.h"
+#include "journal/first_session_state.h"
+#include "policy/rules/game_look.h"
+#include "progress/days.h"
+#include "progress/new_levels.h"
+#include "progress/own_level.h"
+#include "remote/experiment_arms.h"
+#include "remote/install_referrer_reader.h"
 
 namespace QV {
 namespace {
 
-using enum LoadStep::Form;
-using enum LoadStep::Pattern;
+using P = QVPreferences;
 
-constexpr int kMostCounted = 1'000'000'000;  // no count reaches it, and none that starts there overflows
-
-// What is stored, or the default; none when the field is to stay as it is.
-std::optional<std::string> Stored_Text(const LoadStep& step) {
-  if (ZSecurePrefs::HasKey(step.key)) return ZSecurePrefs::GetString(step.key);
-  if (step.pattern == IfPresent) return std::nullopt;
-  if (step.pattern == Kept) ZSecurePrefs::SetString(step.key, step.initial);
-  return std::string(step.initial);
-}
-
-bool Flag(LoadStep::Form form, const std::string& text) {
-  if (form == YesNo) return text == "yes";
-  if (form == OnOff) return text == "on";
-  const int number = Policy::ParseInt(text).value_or(0);
-  return form == One ? number == 1 : number != 0;
-}
-
-std::string_view Word(LoadStep::Form form, bool flag) {
-  if (form == YesNo) return flag ? "yes" : "no";
-  if (form == OnOff) return flag ? "on" : "off";
-  return flag ? "1" : "0";
-}
-
-struct Fill {
-  QVPreferences& state;
-  const LoadStep& step;
-  LoadStep::Launch launch;
-
-  void operator()(void (*run)(QVPreferences&, LoadStep::Launch)) const { run(state, launch); }
-  template <class T>
-  void operator()(T QVPreferences::*field) const {
-    const auto text = Stored_Text(step);
-    if (!text) return;
-    if constexpr (std::is_same_v<T, bool>)
-      state.*field = Flag(step.form, *text);
-    else if constexpr (std::is_same_v<T, int>)
-      state.*field = std::clamp(Policy::ParseInt(*text).value_or(0), -kMostCounted, kMostCounted);
-    else if constexpr (std::is_same_v<T, std::string>)
-      state.*field = *text;
-    else
-      state.*field = ZSecurePrefs::GetFloat(step.key, Policy::ParseFloat(step.initial).value_or(0));
-  }
-};
+constexpr Stored<std::string> kVersion{"install_version"}, kColoursRepaired{"colour_swap_repaired"};
+constexpr Stored<int> kOldGroup{"ab_test_group"};
 
 // Counters of a day have it in their key. The longest look back, over four weeks, is the week goal's.
 bool No_Longer_Read(std::string_view key) {
@@ -71,50 +39,99 @@ bool No_Longer_Read(std::string_view key) {
   if (day) return day->DayNumber() <= Local_Day() - kDaysRead;
   constexpr std::string_view kPhasing = "_ad_phasing";  // "d12_ad_phasing", of the day of life
   if (!key.starts_with("d") || !key.ends_with(kPhasing)) return false;
-  const int now = FindPreferences()->Stored_Days_Since_Install();
+  const int now = QVInstall::Day_Of_Life();
   return Policy::ParseInt(key.substr(1, key.size() - 1 - kPhasing.size())).value_or(now) < now;
 }
 
+// --- the steps
+
+void Note_Install(P& state, bool first_launch) {
+  if (!first_launch) return;
+  QVInstall::Begin();
+  state.Keep(&P::stats_available, true);
+  QVInstallReferrerReader::Read_Once(&state);
+  QVFirstSessionState::Note_First_Launch(&state);
+}
+
+void Draw_Arms(P& state, bool first_launch) { QVExperiments::Assign_Once(&state, first_launch); }
+
+void Compare_Versions(P& state, bool) {
+  const std::string& running = engine::Device::Get().app_version;
+  if (!kVersion.Has()) kVersion.Set(running);
+  const std::string installed = kVersion.Get();
+  const auto then = Policy::ParseVersion(installed), now = Policy::ParseVersion(running);
+  state.installed_on_new_build = !then || !now || *then >= *now;
+  if (then && now) return;
+  QVReliability::Report("QVPreferences.Set_Prefs",
+                        "unparseable version: install_version=\"" + installed + "\" app=\"" + running + "\"");
+  kVersion.Set(running);
+}
+
+void Read_Level(P& state, bool) {
+  QVOwnLevel::Load(&state);
+  QVOwnLevel::Get_Levels_Passed_Today(&state);
+  Detect_New_Levels_Once(&state);
+}
+
+void Count_Session(P& state, bool first_launch) {
+  state.first_session = state.user_session_count > 0 ? QVInstall::Date() == Today() : first_launch;
+  state.Keep(&P::user_session_count, state.user_session_count + 1);
+}
+
+// Old experiments, decided long ago.
+void Settle_Experiments(P& state, bool first_launch) {
+  state.ab_test_simple = 2;
+  for (int P::*arm :
+       {&P::ab_test_fail_style, &P::ab_test_level_curves, &P::ab_test_ad_rates_2, &P::ab_test_skill,
+        &P::ab_test_notif_time, &P::ab_test_color_levels_2, &P::ab_test_heart_system_2, &P::ab_test_level_ratings})
+    state.*arm = 1;
+  state.ab_test_group = 0;
+  if (!kOldGroup.Has()) kOldGroup.Set(first_launch ? 1 : 0);
+}
+
+// An earlier version could store the two colours of a preset in reverse order.
+void Repair_Colours_Once(P& state, bool) {
+  if (kColoursRepaired.Has()) return;
+  const std::string dot = state.custom_dot_color, background = state.custom_background_color;
+  if (Policy::ColourRepair::NeedsSwap(dot, background)) {
+    state.Keep(&P::custom_dot_color, background);
+    state.Keep(&P::custom_background_color, dot);
+    QVTestLog::Line("COLOUR_REPAIR", "swapped preset repaired -> dot=" + background + " bg=" + dot);
+  }
+  kColoursRepaired.Set("yes");
+}
+
+void Name_Banner(P& state, bool) {
+  if (state.ads_collapsible_id.empty()) state.Keep(&P::ads_collapsible_id, engine::Random::Guid());
+}
+
+void Count_Day(P& state, bool) {
+  QVDays::Read_Session_Levels(&state);
+  if (!QVDays::Save_Today_Play_Date(&state)) QVDays::Get_Total_Play_Dates(&state);
+}
+
+// The order matters: the arms are drawn before the level is read, and first_session is right once the session counts.
+constexpr std::pair<std::string_view, void (*)(P& state, bool first_launch)> kSteps[] = {
+    {"install_date", Note_Install},
+    {"experiments", Draw_Arms},
+    {"install_version", Compare_Versions},
+    {"currentLevel", Read_Level},
+    {"user_session_count", Count_Session},
+    {"ab_test_group", Settle_Experiments},
+    {"colour_swap_repaired", Repair_Colours_Once},
+    {"ads_collapsible_id", Name_Banner},
+    {"played_dates", Count_Day}};
+
 }  // namespace
 
-void Run_Load(QVPreferences& state, std::span<const LoadStep> steps, LoadStep::Launch launch) {
-  for (const LoadStep& step : steps) {
-    try {
-      std::visit(Fill{state, step, launch}, step.field);
-    } catch (const std::exception& e) {
-      QVReliability::Report("QVPreferences.Set_Prefs", std::string(step.key) + ": " + e.what());
-      ZSecurePrefs::Protect(step.key);
-    }
-  }
-}
-
-void QVPreferences::Set_Prefs() {
-  Debug("QVPreferences - SetPrefs()");
+void Load_Player(QVPreferences& state) {
+  state.Debug("QVPreferences - SetPrefs()");
   engine::Guard("QVPreferences.Tidy", [] { ZSecurePrefs::Tidy(No_Longer_Read); });
-  Run_Load(*this, Load_Steps(), {.first = !ZSecurePrefs::HasKey("install_date")});
-  current_level = std::clamp(current_level, 1, kMostCounted);
-  loaded = true;
+  const bool first_launch = !QVInstall::Begun();
+  state.Read_Fields();
+  for (const auto& [key, step] : kSteps) Load_Step(key, [&, step = step] { step(state, first_launch); });
+  state.loaded = true;
   ZSecurePrefs::Save();
 }
-
-template <class T>
-void QVPreferences::Keep(T QVPreferences::*field) const {
-  const auto step = std::ranges::find(Load_Steps(), LoadStep::Field(field), &LoadStep::field);
-  if (step == Load_Steps().end()) throw std::logic_error("a field without a stored key");
-  const T& value = this->*field;
-  if constexpr (std::is_same_v<T, bool>)
-    ZSecurePrefs::SetString(step->key, Word(step->form, value));
-  else if constexpr (std::is_same_v<T, int>)
-    ZSecurePrefs::SetInt(step->key, value);
-  else if constexpr (std::is_same_v<T, std::string>)
-    ZSecurePrefs::SetString(step->key, value);
-  else
-    ZSecurePrefs::SetFloat(step->key, static_cast<float>(value));
-  ZSecurePrefs::Save();
-}
-template void QVPreferences::Keep(int QVPreferences::*) const;
-template void QVPreferences::Keep(bool QVPreferences::*) const;
-template void QVPreferences::Keep(double QVPreferences::*) const;
-template void QVPreferences::Keep(std::string QVPreferences::*) const;
 
 }  // namespace QV

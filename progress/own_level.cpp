@@ -1,11 +1,14 @@
 #include "progress/own_level.h"
 
+#include <algorithm>
+
 #include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/last_exit.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
+#include "core/stored_fields.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -20,19 +23,15 @@ using Policy::DateStamps, Policy::Text;
 using State = QVOwnLevel::State;
 
 constexpr Stored<int> kLevel{"currentLevel"};
-constexpr Stored<std::string> kStarted{"level_first_attempt_date"};
-constexpr Stored<std::string> kPassedStarted{"level_first_attempt_date_final"}, kPassedAt{"level_passed_shown_date"};
+constexpr Stored<std::string> kPassedAt{"level_passed_shown_date"};
 constexpr StoredEach<int> kPassedOn{"levels_passed_"};            // by day
 constexpr Stored<std::string> kLastCounted{"last_pass_counted"};  // day and level
 
 // Brings older forms up to date.
-std::optional<Policy::DateTime> Moment(const Stored<std::string>& stored, std::string& text) {
-  const auto read = DateStamps::TryParse(text);
+std::optional<Policy::DateTime> Moment(State state, std::string QVPreferences::*stamp) {
+  const auto read = DateStamps::TryParse((*state).*stamp);
   if (read.Form == DateStamps::StampForm::None) return std::nullopt;
-  if (DateStamps::NeedsRewrite(read.Form)) {
-    stored.Set(text = DateStamps::Format(read.Moment));
-    stored.Save();
-  }
+  if (DateStamps::NeedsRewrite(read.Form)) state->Keep(stamp, DateStamps::Format(read.Moment));
   return read.Moment;
 }
 
@@ -57,7 +56,7 @@ void Count_Today(State state) {
   const std::string today = Today();
   const int level = state->current_level;
   if (!Policy::PassCount::ShouldCount(kLastCounted.Get(), today, level)) return;
-  state->Get_Levels_Passed_Today();
+  QVOwnLevel::Get_Levels_Passed_Today(state);
   kPassedOn.Set(today, ++state->levels_passed_today);
   kLastCounted.Set(Policy::PassCount::Stamp(today, level));
 }
@@ -65,7 +64,7 @@ void Count_Today(State state) {
 }  // namespace
 
 void QVOwnLevel::Load(State state) {
-  state->current_level = kLevel.Get();
+  state->current_level = std::min(kLevel.Get(), kMostCounted);
   if (state->current_level >= 1) return;
   if (kLevel.Has())
     QVReliability::Report("QVPreferences.Set_Prefs",
@@ -77,8 +76,17 @@ void QVOwnLevel::Note_Attempt(State state) {
   if (state->level_first_attempt_date.empty()) state->Keep(&QVPreferences::level_first_attempt_date, Now_Stamp());
 }
 
+void QVOwnLevel::Bank_Level_Fail(State state) {
+  if (!state->On_Own_Level() || std::exchange(state->fail_banked_this_attempt, true)) return;
+  Failed_Last = true;
+  state->Keep(&QVPreferences::fail_count, state->fail_count + 1);
+  if (state->fail_count <= state->most_failed_level_count) return;
+  state->Keep(&QVPreferences::most_failed_level_count, state->fail_count);
+  state->Keep(&QVPreferences::most_failed_level, state->current_level);
+}
+
 std::optional<Policy::DateTime> QVOwnLevel::Started(State state) {
-  return Moment(kStarted, state->level_first_attempt_date);
+  return Moment(state, &QVPreferences::level_first_attempt_date);
 }
 
 void QVOwnLevel::Passed(State state) {
@@ -99,16 +107,16 @@ void QVOwnLevel::Move_To(State state, int level) {
 }
 
 std::optional<QVOwnLevel::Times> QVOwnLevel::Last_Pass(State state) {
-  const auto started = Moment(kPassedStarted, state->level_first_attempt_date_final);
+  const auto started = Moment(state, &QVPreferences::level_first_attempt_date_final);
   if (!started) return std::nullopt;
-  std::string passed = kPassedAt.Get();
-  return Times{*started, Moment(kPassedAt, passed).value_or(engine::Clock::Local())};
+  const auto passed = DateStamps::TryParse(kPassedAt.Get());
+  return Times{*started, passed.Form == DateStamps::StampForm::None ? engine::Clock::Local() : passed.Moment};
 }
 
 int QVOwnLevel::Passed_On(Policy::DateTime day) { return kPassedOn.Get(DateStamps::Day(day)); }
 
-void QVPreferences::Get_Levels_Passed_Today() {
-  levels_passed_today = kPassedOn.Get(Today());
+void QVOwnLevel::Get_Levels_Passed_Today(State state) {
+  state->levels_passed_today = kPassedOn.Get(Today());
   if (!kPassedOn.Has(Today())) kPassedOn.Set(Today(), 0);
 }
 

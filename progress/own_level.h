@@ -15,7 +15,8 @@ struct QVOwnLevel {
   using State = const engine::Ref<QVPreferences>&;
 
   static void Load(State state);
-  static void Note_Attempt(State state);  // the first one starts its clock
+  static void Note_Attempt(State state);     // the first one starts its clock
+  static void Bank_Level_Fail(State state);  // each attempt once, however many paths report it
   static std::optional<Policy::DateTime> Started(State state);
 
   // --- left behind. All that changes is written at once
@@ -30,6 +31,7 @@ struct QVOwnLevel {
   };
   static std::optional<Times> Last_Pass(State state);  // none when its start is not known
   static int Passed_On(Policy::DateTime day);          // levels
+  static void Get_Levels_Passed_Today(State state);
 };
 
 }  // namespace QV

@@ -9,6 +9,7 @@
 #include "journal/journey_funnel.h"
 #include "policy/rules/player_context.h"
 #include "policy/rules/player_norms.h"
+#include "progress/days.h"
 
 namespace QV {
 
@@ -29,7 +30,7 @@ std::vector<int> FailsOfOtherLevels(int current_level) {
 void ReadInto(PlayerContext& context, QVPreferences& state) {
   context.Level = state.current_level;
   context.IsAndroid = engine::Device::Get().android();
-  context.DaysPlayed = state.Get_Total_Play_Dates();
+  context.DaysPlayed = QVDays::Get_Total_Play_Dates(state);
   context.DaysOnThisLevel = QVJourneyFunnel::Days_On_Current_Level(state);
   context.FailsOnThisLevel = state.fail_count;
 

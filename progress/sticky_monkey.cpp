@@ -5,9 +5,10 @@
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -34,44 +35,17 @@ const int kStuck = StickyMonkey::Rank("stuck");
 
 // --- the record of the level the player is on
 
-struct Number {
-  std::string_view key;
-  int initial;
-  operator int() const { return ZSecurePrefs::GetInt(key, initial); }
-  const Number& operator=(int value) const {
-    ZSecurePrefs::SetInt(key, value);
-    return *this;
-  }
-  void Raise() const { *this = Policy::SaturatingAdd(*this, 1); }
-};
-
-struct Note {
-  std::string_view key;
-  operator std::string() const { return ZSecurePrefs::GetString(key); }
-  const Note& operator=(std::string_view value) const {
-    ZSecurePrefs::SetString(key, value);
-    return *this;
-  }
-  bool Is(std::string_view value) const { return ZSecurePrefs::GetString(key) == value; }
-};
-
-constexpr Number record_level{"sm_level", -1};  // -1 once it is passed
-constexpr Number play_days{"sm_days", 1}, sessions{"sm_sessions", 1};
-constexpr Number session_mark{"sm_session_mark", -1};  // the session last counted
-constexpr Number session_seq{"sm_session_seq", 0};
-constexpr Number best_dots{"sm_best", 0}, total_dots{"sm_total", 0}, fails_since_best{"sm_since_best", 0};
-constexpr Number fails_today{"sm_fails_today", 0}, shots_today{"sm_shots_today", 0};
-constexpr Number peak_rank{"sm_peak", 0}, beaten_level{"sm_beaten_level", 0};
-constexpr Note last_day{"sm_last_day"}, counted_day{"sm_today"}, day_rank{"sm_day_rank"};
-constexpr Note continue_offered{"sm_continue_offered"}, skip_offered{"sm_skip_offered"};
-constexpr Note recent_fails{"sm_recent_fails"}, recent_seconds{"sm_recent_secs"};
-constexpr std::string_view kSecondsBase = "sm_secs_base";  // the level's active seconds when today began
-
-constexpr std::string_view kAllKeys[] = {record_level.key,     play_days.key,        last_day.key,     sessions.key,
-                                         session_mark.key,     session_seq.key,      best_dots.key,    total_dots.key,
-                                         fails_since_best.key, counted_day.key,      fails_today.key,  kSecondsBase,
-                                         shots_today.key,      continue_offered.key, skip_offered.key, peak_rank.key,
-                                         recent_fails.key,     recent_seconds.key,   beaten_level.key, day_rank.key};
+constexpr Stored<int> kRecordLevel{"sm_level", -1};  // -1 once it is passed
+constexpr Stored<int> kPlayDays{"sm_days", 1}, kSessions{"sm_sessions", 1};
+constexpr Stored<int> kSessionMark{"sm_session_mark", -1};  // the session last counted
+constexpr Stored<int> kSessionSeq{"sm_session_seq"};
+constexpr Stored<int> kBestDots{"sm_best"}, kTotalDots{"sm_total"}, kFailsSinceBest{"sm_since_best"};
+constexpr Stored<int> kFailsToday{"sm_fails_today"}, kShotsToday{"sm_shots_today"};
+constexpr Stored<int> kPeakRank{"sm_peak"}, kBeatenLevel{"sm_beaten_level"};
+constexpr Stored<std::string> kLastDay{"sm_last_day"}, kCountedDay{"sm_today"}, kDayRank{"sm_day_rank"};
+constexpr Stored<std::string> kContinueOffered{"sm_continue_offered"}, kSkipOffered{"sm_skip_offered"};
+constexpr Stored<std::string> kRecentFails{"sm_recent_fails"}, kRecentSeconds{"sm_recent_secs"};
+constexpr Stored<float> kSecondsBase{"sm_secs_base"};  // the level's active seconds when today began
 
 TesterOverride tester{"QVStickyMonkey.Override", "QVStickyMonkey.Set_Override", "admin_sticky_monkey_override"};
 
@@ -95,37 +69,37 @@ void Keep(State state, const char* site, Fn&& fn) {
 }
 
 void Begin_Today(State state, const std::string& today) {
-  counted_day = today;
-  fails_today = 0;
-  shots_today = 0;
-  ZSecurePrefs::SetFloat(kSecondsBase, Active_Seconds(state));
+  kCountedDay.Set(today);
+  kFailsToday.Set(0);
+  kShotsToday.Set(0);
+  kSecondsBase.Set(Active_Seconds(state));
 }
 
 void Begin_Level(State state, const std::string& today) {
   // Whoever met the level on an earlier day is judged at once.
   const int known_days = QVJourneyFunnel::Days_On_Current_Level(state) >= 1 ? 2 : 1;
-  record_level = state->current_level;
-  play_days = known_days;
-  sessions = known_days;
-  last_day = today;
-  session_mark = session_seq;
-  best_dots = 0;
-  fails_since_best = 0;
-  peak_rank = 0;
+  kRecordLevel.Set(state->current_level);
+  kPlayDays.Set(known_days);
+  kSessions.Set(known_days);
+  kLastDay.Set(today);
+  kSessionMark.Set(kSessionSeq.Get());
+  kBestDots.Set(0);
+  kFailsSinceBest.Set(0);
+  kPeakRank.Set(0);
   Begin_Today(state, today);
 }
 
 void Sync(State state) {
   const std::string today = Today();
-  if (record_level != state->current_level) return Begin_Level(state, today);
-  if (!last_day.Is(today)) {
-    play_days.Raise();
-    last_day = today;
+  if (kRecordLevel.Get() != state->current_level) return Begin_Level(state, today);
+  if (kLastDay.Get() != today) {
+    kPlayDays.Raise();
+    kLastDay.Set(today);
   }
-  if (!counted_day.Is(today)) Begin_Today(state, today);
-  if (session_mark != session_seq) {
-    sessions.Raise();
-    session_mark = session_seq;
+  if (kCountedDay.Get() != today) Begin_Today(state, today);
+  if (kSessionMark.Get() != kSessionSeq.Get()) {
+    kSessions.Raise();
+    kSessionMark.Set(kSessionSeq.Get());
   }
 }
 
@@ -138,19 +112,19 @@ struct Judged {
 // uncounted_fails: 1 while a fail is being handled that fail_count lacks.
 Judged Judge(State state, int uncounted_fails) {
   const float seconds = Active_Seconds(state);
-  const auto typical = [](const Note& recent) {
-    return StickyMonkey::Median(StickyMonkey::ParseRecent(std::string(recent)));
+  const auto typical = [](const Stored<std::string>& recent) {
+    return StickyMonkey::Median(StickyMonkey::ParseRecent(recent.Get()));
   };
   Judged judged;
-  judged.input = {.PlayDaysOnLevel = play_days,
-                  .SessionsOnLevel = sessions,
+  judged.input = {.PlayDaysOnLevel = kPlayDays.Get(),
+                  .SessionsOnLevel = kSessions.Get(),
                   .FailsOnLevel = Policy::SaturatingAdd(state->fail_count, uncounted_fails),
                   .ActiveSecondsOnLevel = seconds,
-                  .FailsSinceBest = fails_since_best,
-                  .FailsToday = fails_today,
-                  .ActiveSecondsToday = std::max(0.f, seconds - ZSecurePrefs::GetFloat(kSecondsBase)),
-                  .TypicalFails = typical(recent_fails),
-                  .TypicalSeconds = typical(recent_seconds)};
+                  .FailsSinceBest = kFailsSinceBest.Get(),
+                  .FailsToday = kFailsToday.Get(),
+                  .ActiveSecondsToday = std::max(0.f, seconds - kSecondsBase.Get()),
+                  .TypicalFails = typical(kRecentFails),
+                  .TypicalSeconds = typical(kRecentSeconds)};
   judged.state = StickyMonkey::State(Core(state), judged.input);
   return judged;
 }
@@ -163,10 +137,10 @@ Judged State_Now(State state, int uncounted_fails = 0) {
 // The highest rank of each day goes into the journal.
 void Note_Day_Rank(State state, int rank) {
   if (rank < 1) return;
-  const std::string today = Today() + "|", stored = day_rank;
+  const std::string today = Today() + "|", stored = kDayRank.Get();
   const int known = stored.starts_with(today) ? Policy::ParseInt(stored.substr(today.size())).value_or(0) : 0;
   if (known >= rank) return;
-  day_rank = today + Text(rank);
+  kDayRank.Set(today + Text(rank));
   ZSecurePrefs::Save();
   QVJourneyFunnel::Touch_Day(state, "sm", rank);
 }
@@ -198,7 +172,7 @@ bool QVStickyMonkey::Tracking(State state) {
   if (!state) return false;
   return Guard("QVStickyMonkey.Tracking", false, [&] {
     if (const auto forced = tester.Forced()) return *forced;
-    return StickyMonkey::Eligible(Core(state), true, QVMidnight::On(state), QVJourneyFunnel::Day_Of_Life_Public(state));
+    return StickyMonkey::Eligible(Core(state), true, QVMidnight::On(state), QVInstall::Day_Of_Life());
   });
 }
 
@@ -213,7 +187,7 @@ bool QVStickyMonkey::Treatment(State state) {
 void QVStickyMonkey::Note_Session(State state) {
   Guard("QVStickyMonkey.Note_Session", [&] {
     if (!Tracking(state)) return;
-    session_seq.Raise();
+    kSessionSeq.Raise();
     ZSecurePrefs::Save();
   });
 }
@@ -223,18 +197,18 @@ void QVStickyMonkey::Note_Session(State state) {
 void QVStickyMonkey::Note_Fail(State state, int dots_placed, int level_dots) {
   Keep(state, "QVStickyMonkey.Note_Fail", [&] {
     Sync(state);
-    fails_today.Raise();
-    if (level_dots >= 1) total_dots = level_dots;
-    if (dots_placed > best_dots) {
-      best_dots = dots_placed;
-      fails_since_best = 0;
+    kFailsToday.Raise();
+    if (level_dots >= 1) kTotalDots.Set(level_dots);
+    if (dots_placed > kBestDots.Get()) {
+      kBestDots.Set(dots_placed);
+      kFailsSinceBest.Set(0);
     } else {
-      fails_since_best.Raise();
+      kFailsSinceBest.Raise();
     }
 
     const Judged now = Judge(state, 1);
-    const int rank = StickyMonkey::Rank(now.state), old_peak = peak_rank;
-    if (rank > old_peak) peak_rank = rank;
+    const int rank = StickyMonkey::Rank(now.state), old_peak = kPeakRank.Get();
+    if (rank > old_peak) kPeakRank.Set(rank);
     ZSecurePrefs::Save();
     Note_Day_Rank(state, rank);
     const bool treatment = now.BeyondFirstDay() && Treatment(state);
@@ -247,20 +221,21 @@ std::string QVStickyMonkey::Fail_Label(State state) {
   return Ask(state, "QVStickyMonkey.Fail_Label", std::string(), [&] {
     const Judged now = State_Now(state, 1);
     const bool shown = now.BeyondFirstDay() && StickyMonkey::ShowsBest(Core(state), now.state) && Treatment(state);
-    return shown ? StickyMonkey::BestLabel(best_dots, total_dots) : "";
+    return shown ? StickyMonkey::BestLabel(kBestDots.Get(), kTotalDots.Get()) : "";
   });
 }
 
 bool QVStickyMonkey::Last_Shot(State state, int dots_left, float progress, bool paid_continue_available) {
   return Ask(state, "QVStickyMonkey.Last_Shot", false, [&] {
     const Judged now = State_Now(state);
-    const bool allowed = now.BeyondFirstDay() &&
-                         StickyMonkey::LastShotAllowed(
-                             Core(state), now.state, StickyMonkey::EffortToday(Core(state), now.input), shots_today,
-                             dots_left, progress, continue_offered.Is(Day_And_Level(state)), paid_continue_available) &&
-                         Treatment(state);
+    const bool allowed =
+        now.BeyondFirstDay() &&
+        StickyMonkey::LastShotAllowed(Core(state), now.state, StickyMonkey::EffortToday(Core(state), now.input),
+                                      kShotsToday.Get(), dots_left, progress,
+                                      kContinueOffered.Get() == Day_And_Level(state), paid_continue_available) &&
+        Treatment(state);
     if (!allowed) return false;
-    shots_today.Raise();
+    kShotsToday.Raise();
     ZSecurePrefs::Save();
     Log(state, "last_shot", now.state);
     return true;
@@ -269,7 +244,7 @@ bool QVStickyMonkey::Last_Shot(State state, int dots_left, float progress, bool 
 
 void QVStickyMonkey::Note_Continue_Offered(State state) {
   Keep(state, "QVStickyMonkey.Note_Continue_Offered", [&] {
-    continue_offered = Day_And_Level(state);
+    kContinueOffered.Set(Day_And_Level(state));
     ZSecurePrefs::Save();
   });
 }
@@ -283,11 +258,11 @@ bool QVStickyMonkey::Extra_Continue_Due(State state) {
 
 std::string QVStickyMonkey::Menu_Fail_Line(State state) {
   return Ask(state, "QVStickyMonkey.Menu_Fail_Line", std::string(), [&]() -> std::string {
-    if (record_level != state->current_level) return "";
+    if (kRecordLevel.Get() != state->current_level) return "";
     const Judged now = State_Now(state);
     if (!now.BeyondFirstDay()) return "";
     const std::string line = StickyMonkey::MenuLine(
-        Core(state), now.state, StickyMonkey::EffortToday(Core(state), now.input), best_dots, total_dots);
+        Core(state), now.state, StickyMonkey::EffortToday(Core(state), now.input), kBestDots.Get(), kTotalDots.Get());
     return !line.empty() && Treatment(state) ? line : "";
   });
 }
@@ -296,14 +271,14 @@ bool QVStickyMonkey::Skip_Offer_Due(State state) {
   return Ask(state, "QVStickyMonkey.Skip_Offer_Due", false, [&] {
     const Judged now = State_Now(state);
     return StickyMonkey::SkipOfferDue(Core(state), now.state, StickyMonkey::EffortToday(Core(state), now.input),
-                                      skip_offered.Is(Day_And_Level(state))) &&
+                                      kSkipOffered.Get() == Day_And_Level(state)) &&
            Treatment(state);
   });
 }
 
 void QVStickyMonkey::Note_Skip_Offered(State state) {
   Keep(state, "QVStickyMonkey.Note_Skip_Offered", [&] {
-    skip_offered = Day_And_Level(state);
+    kSkipOffered.Set(Day_And_Level(state));
     ZSecurePrefs::Save();
     Log(state, "skip_offer", Current_State(state));
   });
@@ -313,19 +288,19 @@ void QVStickyMonkey::Note_Skip_Offered(State state) {
 
 std::string QVStickyMonkey::Note_Pass(State state) {
   return Ask(state, "QVStickyMonkey.Note_Pass", std::string(), [&] {
-    recent_fails =
-        StickyMonkey::AppendRecent(std::string(recent_fails), static_cast<float>(state->fail_count), kRecentPasses);
-    recent_seconds = StickyMonkey::AppendRecent(std::string(recent_seconds), Active_Seconds(state), kRecentPasses);
+    kRecentFails.Set(
+        StickyMonkey::AppendRecent(kRecentFails.Get(), static_cast<float>(state->fail_count), kRecentPasses));
+    kRecentSeconds.Set(StickyMonkey::AppendRecent(kRecentSeconds.Get(), Active_Seconds(state), kRecentPasses));
     std::string label;
-    if (record_level == state->current_level) {
-      const std::string peak = StickyMonkey::FromRank(peak_rank);
+    if (kRecordLevel.Get() == state->current_level) {
+      const std::string peak = StickyMonkey::FromRank(kPeakRank.Get());
       if (StickyMonkey::BeatenWallMoment(Core(state), peak) && Treatment(state)) {
-        label = StickyMonkey::BeatenLabel(play_days);
-        beaten_level = state->current_level;
+        label = StickyMonkey::BeatenLabel(kPlayDays.Get());
+        kBeatenLevel.Set(state->current_level);
         Log(state, "beaten", peak);
       }
-      record_level = -1;
-      if (peak_rank >= kStuck) Refresh_Reminder(state);
+      kRecordLevel.Set(-1);
+      if (kPeakRank.Get() >= kStuck) Refresh_Reminder(state);
     }
     ZSecurePrefs::Save();
     return label;
@@ -333,15 +308,16 @@ std::string QVStickyMonkey::Note_Pass(State state) {
 }
 
 bool QVStickyMonkey::Beaten_For(State state, int level_just_passed) {
-  return level_just_passed > 0 && level_just_passed == beaten_level && Treatment(state);
+  return level_just_passed > 0 && level_just_passed == kBeatenLevel.Get() && Treatment(state);
 }
 
 std::string QVStickyMonkey::Reminder_Body(State state) {
   return Guard("QVStickyMonkey.Reminder_Body", std::string(), [&]() -> std::string {
     const bool stuck = Tracking(state) && Policy::OrShipped(Core(state)).sticky_reminder &&
-                       record_level == state->current_level && peak_rank >= kStuck && Treatment(state);
+                       kRecordLevel.Get() == state->current_level && kPeakRank.Get() >= kStuck && Treatment(state);
     if (!stuck) return "";
-    return StickyMonkey::ReminderBody(QVPhoenix::Shown_Level(state, state->current_level), best_dots, total_dots);
+    return StickyMonkey::ReminderBody(QVPhoenix::Shown_Level(state, state->current_level), kBestDots.Get(),
+                                      kTotalDots.Get());
   });
 }
 
@@ -360,8 +336,8 @@ std::string QVStickyMonkey::Readout(State state) {
            Policy::Fixed(StickyMonkey::Score(Core(state), input), 1) + " - days " + Text(input.PlayDaysOnLevel) +
            ", sessions " + Text(input.SessionsOnLevel) + ", fails " + Text(input.FailsOnLevel) + ", since best " +
            Text(input.FailsSinceBest) + ", today " + Text(input.FailsToday) + " / " +
-           Policy::Fixed(input.ActiveSecondsToday, 0) + "s, best " + Text(int{best_dots}) + "/" +
-           Text(int{total_dots}) + ", shots today " + Text(int{shots_today});
+           Policy::Fixed(input.ActiveSecondsToday, 0) + "s, best " + Text(kBestDots.Get()) + "/" +
+           Text(kTotalDots.Get()) + ", shots today " + Text(kShotsToday.Get());
   } catch (const std::exception& e) {
     return std::string("readout failed: ") + e.what();
   }
@@ -370,15 +346,15 @@ std::string QVStickyMonkey::Readout(State state) {
 void QVStickyMonkey::Prime_For_Test(State state, bool stale) {
   if (!state) return;
   Guard("QVStickyMonkey.Prime_For_Test", [&] {
-    record_level = state->current_level;
-    play_days = stale ? 3 : 2;
-    last_day = Today();
-    sessions = stale ? 4 : 2;
-    session_mark = session_seq;
-    fails_since_best = stale ? 40 : 20;
-    counted_day = Today();
-    fails_today = 16;
-    ZSecurePrefs::SetFloat(kSecondsBase, 0);
+    kRecordLevel.Set(state->current_level);
+    kPlayDays.Set(stale ? 3 : 2);
+    kLastDay.Set(Today());
+    kSessions.Set(stale ? 4 : 2);
+    kSessionMark.Set(kSessionSeq.Get());
+    kFailsSinceBest.Set(stale ? 40 : 20);
+    kCountedDay.Set(Today());
+    kFailsToday.Set(16);
+    kSecondsBase.Set(0);
     Reset_Today_For_Test(state);
     state->Keep(&QVPreferences::fail_count, std::max(state->fail_count, stale ? 120 : 55));
     ZSecurePrefs::Save();
@@ -389,19 +365,23 @@ void QVStickyMonkey::Prime_For_Test(State state, bool stale) {
 
 void QVStickyMonkey::Reset_Today_For_Test(State) {
   Guard("QVStickyMonkey.Reset_Today_For_Test", [] {
-    shots_today = 0;
-    for (const std::string_view key :
-         {continue_offered.key, skip_offered.key, std::string_view("daily_skip_offer"),
-          std::string_view("continue_state_level"), std::string_view("continue_used_this_level"),
-          std::string_view("continue_declines_this_level"), std::string_view("continue_fails_since_offer")})
-      ZSecurePrefs::DeleteKey(key);
+    kShotsToday.Set(0);
+    kContinueOffered.Forget();
+    kSkipOffered.Forget();
+    QVJourneyFunnel::Continue_State_Sync(-1);
     ZSecurePrefs::Save();
   });
 }
 
 void QVStickyMonkey::Reset_For_Test(State) {
   Guard("QVStickyMonkey.Reset_For_Test", [] {
-    for (const std::string_view key : kAllKeys) ZSecurePrefs::DeleteKey(key);
+    for (const auto& number : {kRecordLevel, kPlayDays, kSessions, kSessionMark, kSessionSeq, kBestDots, kTotalDots,
+                               kFailsSinceBest, kFailsToday, kShotsToday, kPeakRank, kBeatenLevel})
+      number.Forget();
+    for (const auto& text :
+         {kLastDay, kCountedDay, kDayRank, kContinueOffered, kSkipOffered, kRecentFails, kRecentSeconds})
+      text.Forget();
+    kSecondsBase.Forget();
     ZSecurePrefs::Save();
   });
 }

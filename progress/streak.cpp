@@ -14,6 +14,7 @@
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/days.h"
 #include "progress/midnight.h"
 #include "progress/rules/engagement.h"
 #include "progress/rules/streak_rewards.h"
@@ -142,7 +143,7 @@ bool QVStreak::Comeback_Card_Due(State state, int days_missed) {
     const std::string today = Today();
     const StreakPolicy* streak = QVPolicyBridge::StreakFor(state);
     const bool enabled = streak && streak->comeback_card_enabled;
-    if (!Policy::ComebackCard::ShouldShow(enabled, streak, days_missed, state->Days_Since_Install(),
+    if (!Policy::ComebackCard::ShouldShow(enabled, streak, days_missed, QVDays::Since_Install(),
                                           kComebackCard.Get() == today))
       return false;
     kComebackCard.Set(today);

@@ -7,8 +7,10 @@
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/days.h"
 #include "progress/own_level.h"
 #include "progress/rules/week_goal.h"
+#include "progress/xp.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
@@ -26,7 +28,7 @@ constexpr Stored<int> kMetDay{"week_goal_met_day"};
 
 // A new player's target is a level, counted from where the week began: from the current one it would run away.
 WeekGoal::Goal Goal_Now(State state, int start_level) {
-  const int age = state->Days_Since_Install();
+  const int age = QVDays::Since_Install();
   return WeekGoal::For(QVWeekGoalState::Enabled(state), age, age <= kLastNewDay ? start_level : state->current_level,
                        QVWeekGoalState::LevelsClearedTrailing(7), QVWeekGoalState::LevelsClearedTrailing(28));
 }
@@ -36,7 +38,7 @@ bool Week_Is_Over() { return WeekGoal::WindowIsOver(Stored_Day(kStartDay.key(), 
 void Reward(State state, const WeekGoal::Goal& goal, int today) {
   kMetDay.Set(today);
   kStartDay.Save();
-  if (WeekGoal::RewardIsAllowed("xp")) state->Award_XP(kReward, "week_goal_met");
+  if (WeekGoal::RewardIsAllowed("xp")) QVXp::Award(state, kReward, "week_goal_met");
   if (state->qv_firebase_manager)
     state->qv_firebase_manager->LogFirebaseAnalyticsEventParam("week_goal_met", "basis", goal.Basis);
 }

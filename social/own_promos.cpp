@@ -17,6 +17,7 @@
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
+#include "progress/days.h"
 #include "progress/interruptions.h"
 #include "progress/journey_day_state.h"
 #include "progress/player_context.h"
@@ -35,8 +36,8 @@ using Policy::PromoScheduler;
 
 constexpr int kReminderLevels[] = {12,  40,  86,  101, 114, 175, 225, 275, 330, 360, 390, 420,
                                    450, 480, 510, 540, 570, 600, 640, 710, 820, 930, 1043};
-constexpr const char* kAnyPromo = "promo_any";
-constexpr StoredEach<std::string> kRemoteCard{"", "_promo"};  // by day
+constexpr Stored<std::string> kShownToday{"daily_promo_any"};  // "03_06_2026|2", the day first
+constexpr StoredEach<std::string> kRemoteCard{"", "_promo"};   // by day
 
 const Policy::SharePolicy& Share_Policy(State state) { return Policy::OrShipped(QVPolicyBridge::ShareFor(state)); }
 bool Can_Rate() { return platform::Services::Get().review->Exists(); }
@@ -129,15 +130,20 @@ Policy::PromoCandidate QVPromos::Candidate(State state, std::string_view name) {
                                  : QVJourneyFunnel::Promo_Shows(name)};
 }
 
+int QVPromos::Shown_Today() {
+  const auto parts = Policy::Split(kShownToday.Get(), '|');
+  return parts.size() == 2 && parts[0] == Play_Date() ? Policy::ParseInt(parts[1]).value_or(0) : 0;
+}
+
 std::string QVPromos::Choose(State state, std::span<const Policy::PromoCandidate> pool) {
   const auto* policy = QVPolicyBridge::PromoFor(state);
   const Policy::PromoBudgetState budget{.attempts_since_last_promo = state->promo_break_up,
                                         .shown_this_session = QVJourneyFunnel::Promos_This_Session,
-                                        .shown_today = state->Daily_Offer_Count(kAnyPromo)};
+                                        .shown_today = Shown_Today()};
   if (!PromoScheduler::BudgetAllows(policy, &budget)) return {};
   const Policy::PlayerContext context = Player_Context(state);
   return PromoScheduler::SelectPromo(policy, &budget, state->level_passed, state->level_failed, pool,
-                                     state->current_level, state->Get_Total_Play_Dates(),
+                                     state->current_level, QVDays::Get_Total_Play_Dates(state),
                                      QVPolicyBridge::KillSwitchFor(state), &context);
 }
 
@@ -151,7 +157,7 @@ void QVPromos::Open(State state, std::string_view name, PromoShare share) {
   const Promo* promo = Find(name);
   if (!promo) return state->Debug("QVPromos - Open unknown: " + std::string(name));
   state->promo_break_up = 0;
-  state->Record_Daily_Offer(kAnyPromo);
+  kShownToday.Set(Play_Date() + "|" + Policy::Text(Shown_Today() + 1));
   QVJourneyFunnel::Promo_Shown(state, name);
   state->Keep(promo->arrivals, 0);
   if (!promo->shown.empty()) Unlock(name);
@@ -191,7 +197,7 @@ bool QVPromos::May_Ask_For_Rating(State state, int level, int fails, bool wall) 
   const auto* share = QVPolicyBridge::ShareFor(state);
   if (!share || !Can_Rate() || state->user_rated) return false;
   const bool available = Policy::PolicyDecisions::ShouldOfferRating(
-      share, level, wall, state->Get_Total_Play_Dates(), fails, QVRating::Asks_Made(share->rate_ask_window_days),
+      share, level, wall, QVDays::Get_Total_Play_Dates(state), fails, QVRating::Asks_Made(share->rate_ask_window_days),
       state->last_rate_level, state->first_session, QVRating::Days_Since_Last_Ask());
   if (!available && state->last_rate_level == state->current_level)
     QVInterruptions::Record_Rate_Ask_Blocked(state, "same_level");

@@ -16,6 +16,7 @@
 #include "platform/push.h"
 #include "platform/services.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/days.h"
 #include "progress/interruptions.h"
 #include "remote/client_step.h"
 #include "remote/firebase_manager.h"
@@ -245,12 +246,12 @@ void QVPush::First_Token() {
     Ensure_Streak_Reminder();
   }
   if (!qvP->device_push_state) return;
-  if (qvP->Reported_First_Session())
+  if (QVDays::Reported_First_Session(qvP))
     qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("first_session_notifications_on",
                                                         "first_session_notifications_on");
   else
     qvP->qv_firebase_manager->LogFirebaseAnalyticsEventValue("day_session_notifications_on", "day",
-                                                             qvP->Reported_Day_User());
+                                                             QVDays::Reported_Day_User(qvP));
 }
 
 void QVPush::Message_Received(const platform::PushMessage& message) {

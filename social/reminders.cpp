@@ -10,6 +10,7 @@
 #include "platform/services.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/days.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "progress/rules/first_days.h"
@@ -68,8 +69,7 @@ void QVNotificationManager::Set_Second_Session_Reminder() {
     if (!qvP || !Phone_Reminds() || !rules || !rules->second_session_reminder_enabled || !QVReminders::Daily_On())
       return;
     const auto now = Clock::Local();
-    if (!Policy::SecondSession::ShouldNudge(qvP->Days_Since_Install(),
-                                            qvP->play_streak >= 1 && QVStreak::Counted_Today(),
+    if (!Policy::SecondSession::ShouldNudge(QVDays::Since_Install(), qvP->play_streak >= 1 && QVStreak::Counted_Today(),
                                             QVReminders::Nudged_Today(), now.Hour()))
       return;
     const auto evening = NotificationSchedule::TodayAt(now, kSecondSessionHour, 0);

@@ -8,7 +8,7 @@
 #include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/secure_prefs.h"
+#include "core/stored.h"
 #include "engine/time.h"
 #include "policy/rules/core/sharing.h"
 #include "progress/rules/medals.h"
@@ -22,17 +22,17 @@ using engine::Clock, engine::Guard;
 using Policy::ShareCards, Policy::Text;
 using Board = ShareCards::Board;
 
-constexpr char kLatest[] = "share_card_last", kFresh[] = "share_card_fresh", kBoard[] = "share_card_board",
-               kInvited[] = "share_card_first_wall_invited";
+constexpr Stored<std::string> kLatest{"share_card_last"}, kBoard{"share_card_board"};
+constexpr Stored<bool> kFresh{"share_card_fresh"}, kInvited{"share_card_first_wall_invited"};
+constexpr Stored<int> kDesign{"force_share_card_design"};  // for testers
 
 const Policy::SharingCore& Core(QVShareCards::State state) {
   return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SharingCore>(state));
 }
 
 int Level(QVShareCards::State state) { return state ? state->current_level : 1; }
-bool Is_Fresh() { return ZSecurePrefs::GetInt(kFresh) == 1; }
-std::optional<ShareCards::Moment> Latest() { return ShareCards::TryDecode(ZSecurePrefs::GetString(kLatest)); }
-std::optional<Board> Stored_Board() { return ShareCards::DecodeBoard(ZSecurePrefs::GetString(kBoard)); }
+std::optional<ShareCards::Moment> Latest() { return ShareCards::TryDecode(kLatest.Get()); }
+std::optional<Board> Stored_Board() { return ShareCards::DecodeBoard(kBoard.Get()); }
 
 std::optional<Board> If(const std::optional<Board>& board, bool fits) { return fits ? board : std::nullopt; }
 
@@ -56,7 +56,7 @@ bool QVShareCards::Refined(State state) { return Core(state).share_card_refined;
 bool QVShareCards::Draws_V2(State state) {
   return Guard("QVShareCards.Draws_V2", false, [&] {
     return Policy::ShareCardV2::Draws_V2(QVPolicyBridge::CoreFor<Policy::SharingCore>(state), QVInstall::Id(),
-                                         ZSecurePrefs::GetInt("force_share_card_design"));
+                                         kDesign.Get());
   });
 }
 
@@ -74,14 +74,14 @@ QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int t
       if (core && core->share_card_time_line) minutes = ShareCards::MinutesBetween(started.Moment, Clock::Local());
     }
     const Moment moment = ShareCards::ForPass(level_passed, tries, days, minutes);
-    ZSecurePrefs::SetString(kLatest, ShareCards::Encode(moment));
-    ZSecurePrefs::SetInt(kFresh, 1);
+    kLatest.Set(ShareCards::Encode(moment));
+    kFresh.Set(true);
     if (moment.Kind == "level" && *last_pass_board && (*last_pass_board)->Level == level_passed)
-      ZSecurePrefs::SetString(kBoard, ShareCards::EncodeBoard(*last_pass_board));
+      kBoard.Set(ShareCards::EncodeBoard(*last_pass_board));
     else
-      ZSecurePrefs::DeleteKey(kBoard);
-    const bool invite = ShareCards::FirstWallInviteDue(core, level_passed, ZSecurePrefs::GetInt(kInvited) == 1);
-    if (invite) ZSecurePrefs::SetInt(kInvited, 1);
+      kBoard.Forget();
+    const bool invite = ShareCards::FirstWallInviteDue(core, level_passed, kInvited.Get());
+    if (invite) kInvited.Set(true);
     ZSecurePrefs::Save();
     QVTestLog::Line("SHARE", "moment " + ShareCards::Encode(moment) + (invite ? " (first-wall invite)" : ""));
     return {moment, invite};
@@ -89,25 +89,25 @@ QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int t
 }
 
 bool QVShareCards::Fresh(State state) {
-  return Guard("QVShareCards.Fresh", false, [&] { return Enabled(state) && Is_Fresh(); });
+  return Guard("QVShareCards.Fresh", false, [&] { return Enabled(state) && kFresh.Get(); });
 }
 
 void QVShareCards::Mark_Shared() {
   Guard("QVShareCards.Mark_Shared", [] {
-    if (ZSecurePrefs::GetInt(kFresh) == 0) return;
-    ZSecurePrefs::SetInt(kFresh, 0);
+    if (!kFresh.Get()) return;
+    kFresh.Set(false);
     ZSecurePrefs::Save();
   });
 }
 
 bool QVShareCards::Claims_Just_Earned(State, const Moment& moment) {
   return Guard("QVShareCards.Claims_Just_Earned", false,
-               [&] { return ShareCards::ClaimsJustEarned(moment, Is_Fresh(), Latest()); });
+               [&] { return ShareCards::ClaimsJustEarned(moment, kFresh.Get(), Latest()); });
 }
 
 QVShareCards::Moment QVShareCards::Latest_Or_Progress(State state) {
   return Guard("QVShareCards.Latest_Or_Progress", Progress_Moment(state), [&] {
-    return ShareCards::WhatShareSends(Is_Fresh(), Latest(), Near_Miss(state), Level(state),
+    return ShareCards::WhatShareSends(kFresh.Get(), Latest(), Near_Miss(state), Level(state),
                                       state ? state->fail_count : 0);
   });
 }
@@ -196,9 +196,9 @@ QVShareCards::Sample QVShareCards::Try_Sample(State state, std::string_view kind
 
 std::string QVShareCards::Readout(State state) {
   return Guard("QVShareCards.Readout", std::string("-"), [&] {
-    const std::string latest = ZSecurePrefs::GetString(kLatest);
+    const std::string latest = kLatest.Get();
     return (latest.empty() ? "none" : latest) + (Fresh(state) ? " (fresh: SHARE badge lit)" : "") +
-           (ZSecurePrefs::GetInt(kInvited) == 1 ? " - first-wall invite used" : "") + "\nboards: pass " +
+           (kInvited.Get() ? " - first-wall invite used" : "") + "\nboards: pass " +
            Board_Readout(*last_pass_board ? *last_pass_board : Stored_Board()) + " - near miss " +
            Board_Readout(*last_close_board) + " - start " + Board_Readout(*last_start_board);
   });
@@ -207,7 +207,8 @@ std::string QVShareCards::Readout(State state) {
 void QVShareCards::Reset_For_Test() {
   Guard("QVShareCards.Reset_For_Test", [] {
     for (MaybeBoard* board : {&last_pass_board, &last_close_board, &last_start_board, &sample_board}) (**board).reset();
-    for (const char* key : {kBoard, kLatest, kFresh, kInvited}) ZSecurePrefs::DeleteKey(key);
+    for (const auto& text : {kBoard, kLatest}) text.Forget();
+    for (const auto& mark : {kFresh, kInvited}) mark.Forget();
     ZSecurePrefs::Save();
   });
 }

@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/ddol.h"
+#include "core/install.h"
 #include "core/links.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -19,6 +20,7 @@
 #include "social/rules/share_results.h"
 #include "social/share_pop_manager.h"
 #include "social/share_record.h"
+#include "telemetry/rules/codes.h"
 
 namespace QV {
 
@@ -134,8 +136,10 @@ void QVShareManager::Grant_Reward(std::string_view provenance, bool tell) {
 }
 
 void QVShareManager::Log_Day_Of_Share() {
-  const std::string event = Policy::ShareDayEvent(qvP->Stored_Days_Since_Install());
-  if (!event.empty()) Log_Event(event, event);
+  std::string event = Policy::EventNames::DayUser(QVInstall::Day_Of_Life());
+  if (event.empty()) return;
+  event += "_share";
+  Log_Event(event, event);
 }
 
 // An answer may come long after the player has shared something else: it counts, but what is on show then is not its.

@@ -13,14 +13,13 @@
 #include "platform/services.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/policy_sync.h"
+#include "progress/days.h"
 #include "progress/interruptions.h"
-#include "progress/rules/share_asks.h"
 #include "progress/skips.h"
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/install_referrer_reader.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/rules/codes.h"
 #include "telemetry/rules/install_referrer.h"
 #include "telemetry/rules/sync_rules.h"
 #include "telemetry/rules/sync_wire.h"
@@ -69,20 +68,6 @@ std::string Device_Language() {
   return code == "unknown" ? "" : std::string(code);
 }
 
-std::string More_Menu_Json() {
-  std::vector<int> counts;
-  for (const auto feature : Policy::MoreMenu::Features)
-    counts.push_back(Stored<int>(Policy::MoreMenu::PrefKey(feature)).Get());
-  return Policy::MoreMenu::Json(counts);
-}
-
-std::string Share_Taps_Json() {
-  std::vector<int> counts;
-  for (const int surface : Policy::ShareAsk::All)
-    counts.push_back(Stored<int>(Policy::ShareAsk::TapPrefKey(surface)).Get());
-  return Policy::ShareAsk::TapsJson(counts);
-}
-
 void Add_Player(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   const engine::Device& device = engine::Device::Get();
   row.platform = device.ios() ? "IPhonePlayer" : "Android";
@@ -91,7 +76,7 @@ void Add_Player(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.max_level = Journal::Max_Level(state);
   row.levels_failed = state->levels_failed;
   row.day_of_life = QVInstall::Day_Of_Life();
-  row.days_played = state->Reported_Play_Dates();
+  row.days_played = QVDays::Reported_Play_Dates(state);
   row.total_sessions = state->user_session_count;
   row.play_streak = state->play_streak;
   row.longest_streak = state->longest_streak;
@@ -189,10 +174,10 @@ void Add_Journey(Policy::ProfileRow& row, const Ref<QVPreferences>& state) {
   row.installer = platform::Services::Get().device->Installer();
   row.level_credit = Journal::Level_Credit_Json();
   row.inter_gate_no_fill = Journal::Inter_Gate_No_Fill_Total();
-  row.more_menu = More_Menu_Json();
+  row.more_menu = Journal::Shortcut_Taps_Json();
   QVInstallReferrerReader::Persist_Pending();
   row.install_source = Policy::InstallReferrer::ForProfile(QVInstallReferrerReader::Source());
-  row.share_taps = Share_Taps_Json();
+  row.share_taps = Journal::Share_Taps_Json();
 }
 
 }  // namespace

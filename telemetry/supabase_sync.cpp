@@ -23,6 +23,7 @@
 #include "policy/rules/retention_policies.h"
 #include "progress/fail_adapt.h"
 #include "progress/sticky_monkey.h"
+#include "progress/xp.h"
 #include "remote/policy_bridge.h"
 #include "telemetry/rules/journal_texts.h"
 #include "telemetry/rules/sync_rules.h"
@@ -241,7 +242,7 @@ void QVSupabaseSync::Begin_Session() {
 void QVSupabaseSync::Pay_Session(int seconds) {
   const Policy::XpPolicy* xp = QVPolicyBridge::XpFor(qvP);
   if (!xp || !xp->enabled || seconds < xp->real_session_seconds) return;
-  qvP->Award_XP_Capped(xp->per_real_session, xp->real_sessions_cap_per_day * xp->per_real_session, "sessions");
+  QVXp::Award_Capped(qvP, xp->per_real_session, xp->real_sessions_cap_per_day * xp->per_real_session, "sessions");
 }
 
 void QVSupabaseSync::Send_If_New_Day() {

@@ -5,7 +5,7 @@ found=$(for room in "$@"; do grep "\.o$" "$room" | xargs nm -A | sed "s|^|$(base
   { room = $1; kind = $(NF - 1); name = $NF; file = $2; sub(/:.*/, "", file) }
   !(room in rank) { rank[room] = ++rooms }
   kind == "U" { used[file " " name] = room; next }
-  kind ~ /[TDBRV]/ && !(name in home) { home[name] = file; level[name] = rank[room] }
+  kind ~ /[TDBRVW]/ && !(name in home) { home[name] = file; level[name] = rank[room] }
   END { for (use in used) { split(use, part, " ")
           if (level[part[2]] > rank[used[use]]) print part[1], "calls", part[2], "of", home[part[2]] } }' | c++filt | sort)
 [ -z "$found" ] && exit 0

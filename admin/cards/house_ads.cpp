@@ -10,6 +10,7 @@
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
 #include "policy/rules/core_policy.h"
+#include "progress/days.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -33,7 +34,7 @@ std::string Prime_House_Ads_Test_State(const Ref<QVPreferences>& state) {
       ZSecurePrefs::DeleteKey(key);
     ZSecurePrefs::Save();
     state->fail_count = HouseTestFailCount;
-    return " Test state: " + Text(state->Get_Total_Play_Dates()) + " play days, " + Text(HouseTestFailCount) +
+    return " Test state: " + Text(QVDays::Get_Total_Play_Dates(state)) + " play days, " + Text(HouseTestFailCount) +
            " fails on L" + Text(state->current_level) + ".";
   } catch (const std::exception& e) {
     QVReliability::Report("QVAdminTestingView.Prime_House_Ads_Test_State", e);

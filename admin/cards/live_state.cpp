@@ -10,6 +10,7 @@
 #include "core/secure_prefs.h"
 #include "engine/guard.h"
 #include "engine/scenes.h"
+#include "progress/days.h"
 
 namespace QV {
 namespace {
@@ -82,7 +83,7 @@ void QVAdminTestingView::Draw_Live_State_Card(Page& page, const Menu&) {
   page.Heading("LIVE STATE");
   page.Reading("level", number([](QVPreferences& p) { return p.current_level; }));
   page.Reading("fails on this level", number([](QVPreferences& p) { return p.fail_count; }));
-  page.Reading("day of life", number([](QVPreferences& p) { return p.Days_Since_Install(); }));
+  page.Reading("day of life", number([](QVPreferences&) { return QVDays::Since_Install(); }));
   page.Reading("rewarded ad loaded", Rewarded_State_Text(state));
   page.Reading("app-opens today", Text(QVGoogleAdsManager::App_Opens_Today()));
   if (const auto ads = state ? state->qv_google_ads_manager : nullptr; ads && ads->banner) {

@@ -6,12 +6,14 @@
 #include "admin/page.h"
 #include "admin/tester_choice.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "menu/buttons.h"
 #include "menu/menu_manager.h"
 #include "policy/rules/core_policy.h"
 #include "policy/rules/journey_day.h"
 #include "policy/rules/simple_surfaces.h"
+#include "progress/days.h"
 #include "progress/journey_day_state.h"
 #include "progress/jump_ahead.h"
 #include "progress/rules/jump_ahead.h"
@@ -151,11 +153,11 @@ void QVAdminTestingView::Draw_Journey_Day_Card(Page& page, const Menu& menu) {
   const bool first_session = qvP && qvP->first_session;
   page.Card();
   page.Reading("real", Text(played) + " days played (D" + Text(JourneyDay::IndexFromPlayDates(played)) +
-                           "), day of life " + Text(qvP ? qvP->Stored_Days_Since_Install() : 0));
+                           "), day of life " + Text(qvP ? QVInstall::Day_Of_Life() : 0));
   page.Reading("simulating", !allowed    ? kNotInRelease
                              : stage < 0 ? "LIVE - the real values"
                                          : JourneyDay::Label(stage));
-  page.Reading("experience reads", "D" + Text(index) + " - day of life " + Text(qvP ? qvP->Days_Since_Install() : 0) +
+  page.Reading("experience reads", "D" + Text(index) + " - day of life " + Text(qvP ? QVDays::Since_Install() : 0) +
                                        " - " + Text(qvP ? qvP->total_play_dates : 0) + " play dates - first session " +
                                        (first_session ? "YES" : "no"));
   if (simple)

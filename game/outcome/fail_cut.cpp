@@ -20,7 +20,9 @@
 #include "journal/journey_funnel.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
+#include "progress/daily_challenge_state.h"
 #include "progress/fail_adapt.h"
+#include "progress/own_level.h"
 #include "progress/rules/medals.h"
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
@@ -49,7 +51,7 @@ void FailStaging::Fail_Cut_Now() {
 
 void FailStaging::Leave_Failed_Board() {
   if (game->zoom_to_dot) game->zoom_to_dot->set_enabled(false);
-  qvP->Bank_Daily_Try();
+  QVDailyChallengeState::Bank_Daily_Try(qvP);
   if (qvP->On_Own_Level())
     Log_Fail_Usage();
   else if (qvP->Whose_Attempt() != Whose::Round)
@@ -87,8 +89,8 @@ bool FailStaging::Auto_Restart_L30_On() {
 void FailStaging::Bank_Fail_Before_Game_Reload() {
   if (!qvP) return;
   Guard("DotGameManager.Bank_Fail_Before_Game_Reload", [this] {
-    qvP->Bank_Daily_Try();
-    if (qvP->level_failed) qvP->Bank_Level_Fail();
+    QVDailyChallengeState::Bank_Daily_Try(qvP);
+    if (qvP->level_failed) QVOwnLevel::Bank_Level_Fail(qvP);
   });
 }
 

@@ -17,6 +17,7 @@
 #include "game/outcome/rounds_run.h"
 #include "game/outcome/skip_road.h"
 #include "game/outcome/zoom_to_dot.h"
+#include "progress/daily_challenge_state.h"
 
 namespace QV {
 
@@ -59,7 +60,7 @@ void Outcome::Tapped() {
   leaving = true;
   able_to_speed_up = false;
   qvP->Menu_Tap();
-  qvP->Bank_Daily_Try();
+  QVDailyChallengeState::Bank_Daily_Try(qvP);
   if (pass->replay_over) qvP->Choose_Attempt(Whose::OwnLevel);
   if (qvP->replay_mode) qvP->level_failed = qvP->level_passed = false;
   engine::CancelAll();

@@ -27,6 +27,7 @@
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/daily_challenge_state.h"
+#include "progress/days.h"
 #include "progress/journey_day_state.h"
 #include "progress/jump_ahead.h"
 #include "progress/medal_label.h"
@@ -35,6 +36,7 @@
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "progress/sticky_monkey.h"
+#include "progress/xp.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/share_cards.h"
@@ -110,9 +112,9 @@ void Pass::Reward() {
   if (!own_road) return;
   cleared_a_wall = Policy::PolicyDecisions::IsInWallMode(QVPolicyBridge::WallFor(game.qvP), state.current_level, fails);
   if (cleared_a_wall) QVJourneyFunnel::Wall_Cleared(game.qvP, state.current_level);
-  state.Award_XP_Level_Cleared(fails, cleared_a_wall);
+  QVXp::Award_Level_Cleared(state, fails, cleared_a_wall);
   if (const auto* xp = QVPolicyBridge::XpFor(game.qvP); xp && game.totalDotsInitial >= 1)
-    state.Award_XP_Capped(game.totalDotsInitial * xp->per_dot_landed, xp->dots_cap_per_day, "dots");
+    QVXp::Award_Capped(state, game.totalDotsInitial * xp->per_dot_landed, xp->dots_cap_per_day, "dots");
   state.new_day_check = false;
 }
 
@@ -180,7 +182,7 @@ void Pass::Advance_Own_Level() {
   int& first_day_level = state.session_level[0];
   if (state.firebase_ready && game.logging_not_ready && !QVJourneyDayState::Active() && state.first_session &&
       first_day_level != state.current_level) {
-    game.Keep_Session_Level(0);
+    QVDays::Keep_Session_Level(game.qvP, 0);
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("d0_usage_lev_start", "level", first_day_level);
   }
   QVOwnLevel::Passed(game.qvP);

@@ -27,6 +27,7 @@
 #include "platform/share_sheet.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
+#include "progress/days.h"
 #include "progress/journey_day_state.h"
 #include "progress/phoenix.h"
 #include "progress/play_time_manager.h"
@@ -124,7 +125,7 @@ void PassRewards::Show_D0_Recap_Pass() {
     const bool enabled = policy && policy->d0_recap_enabled &&
                          !Policy::SimpleSurfaces::Suppressed("d0_recap", feel.Simple, &feel.Policy,
                                                              QVJourneyDayState::Days_Played_Index(qvP));
-    if (!D0Recap::ShouldShow(enabled, qvP->Days_Since_Install(), D0_Recap_Shown_Today()) ||
+    if (!D0Recap::ShouldShow(enabled, QVDays::Since_Install(), D0_Recap_Shown_Today()) ||
         !D0Recap::ReadableOnPass(Policy::PassHold::BaseSecondsFor(feel.FlatPassHold, &feel.Policy, qvP->current_level)))
       return;
     const int passed = qvP->levels_passed_today + 1;

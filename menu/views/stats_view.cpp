@@ -13,10 +13,12 @@
 #include "platform/services.h"
 #include "platform/share_sheet.h"
 #include "policy/rules/policy_decisions.h"
+#include "progress/days.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
 #include "progress/rules/stats_card.h"
 #include "progress/rules/streak_rewards.h"
+#include "progress/xp.h"
 #include "remote/policy_bridge.h"
 #include "social/own_promos.h"
 #include "social/share_manager.h"
@@ -55,10 +57,10 @@ void Add_Rank(Card& card, QVPreferences& state) {
     auto& label = on.Words(name, text, at, type, Ink::Ink, alpha);
     label.style.align = align;
   };
-  words("Rank_Name", Policy::Upper(state.Xp_Rank_Name()), {-kStatsWide / 2, kRankUp}, Type::Row, Align::Left, 1);
+  words("Rank_Name", Policy::Upper(QVXp::Rank_Name(state)), {-kStatsWide / 2, kRankUp}, Type::Row, Align::Left, 1);
   words("Xp", Policy::Grouped(xp) + " XP", {kStatsWide / 2, kRankUp}, Type::Row, Align::Right, 1);
-  words("Next_Rank", Next_Rank(xp, state.Xp_To_Next_Rank()), {kStatsWide / 2, -kNextDown}, Type::Caption, Align::Right,
-        Theme::kSecondText);
+  words("Next_Rank", Next_Rank(xp, QVXp::To_Next_Rank(state)), {kStatsWide / 2, -kNextDown}, Type::Caption,
+        Align::Right, Theme::kSecondText);
   on.Plate("Track", {0, -kBar / 2}, {kStatsWide, kBar}, Ink::Ink, Theme::kTrack);
   auto& bar = on.Plate("Bar", {0, -kBar / 2}, {kStatsWide, kBar}, Ink::Blue);
   bar.fill = engine::Image::Fill::FromLeft;
@@ -82,7 +84,7 @@ std::string Numbers(const Ref<QVPreferences>& state) {
        .MostFailedLevel = QVPhoenix::Shown_Level(state, state->most_failed_level),
        .CurrentStreak = state->play_streak,
        .LongestStreak = std::max(state->longest_streak, state->play_streak),
-       .DaysPlayed = state->Get_Total_Play_Dates(),
+       .DaysPlayed = QVDays::Get_Total_Play_Dates(state),
        .StartedOn = started ? Policy::FormatDate(*started, "d MMM yyyy") : ""});
 }
 
@@ -94,7 +96,7 @@ Ref<engine::Object> QVStatsView::Make() {
     QVPreferences& state = *view.qvP;
     card.Title("Stats");
     if (PolicyDecisions::XpIsVisible(QVPolicyBridge::XpFor(view.qvP), QVJourneyFunnel::Max_Level(view.qvP),
-                                     state.Get_Total_Play_Dates()))
+                                     QVDays::Get_Total_Play_Dates(state)))
       Add_Rank(card, state);
     auto& words = card.Words(Numbers(view.qvP));
     words.style.align = Align::Left;

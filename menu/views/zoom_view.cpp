@@ -5,7 +5,6 @@
 #include "base/numbers.h"
 #include "core/card.h"
 #include "core/preferences.h"
-#include "core/secure_prefs.h"
 #include "menu/menu_manager.h"
 
 namespace QV {
@@ -57,7 +56,6 @@ void QVZoomView::Change_Zoom(int by) {
   qvP->Menu_Tap();
   qvP->zoom_level = std::clamp(qvP->zoom_level + by, kLeast, kMost);
   qvP->Keep(&QVPreferences::zoom_level);
-  ZSecurePrefs::Save();
   save_title->set_text("Save Zoom");
   Set_Zoom_Level();
 }

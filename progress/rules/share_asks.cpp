@@ -26,8 +26,6 @@ std::string_view ShareAsk::Key(int surface) {
   return IsSurface(surface) ? kKeys[surface - 1] : std::string_view();
 }
 
-std::string ShareAsk::TapPrefKey(int surface) { return std::string("share_taps_").append(Key(surface)); }
-
 int ShareAsk::Increment(int stored) { return std::min(std::max(stored, 0), kMostTaps - 1) + 1; }
 
 std::string ShareAsk::TapsJson(std::span<const int> counts_in_surface_order) {

@@ -19,7 +19,6 @@ struct ShareAsk {
   static bool IsSurface(int surface) { return surface >= MenuCard && surface <= Anniversary; }
   static int ValueFor(int surface) { return IsSurface(surface) ? surface : 0; }
   static std::string_view Key(int surface);
-  static std::string TapPrefKey(int surface);
   static int Increment(int stored);
   static std::string TapsJson(std::span<const int> counts_in_surface_order);
 };

@@ -18,10 +18,4 @@ std::string_view ShareNotValidatedReason::Classify(const std::optional<std::stri
   return target.empty() || target == "(null)" || target == "null" ? "cancelled" : "unconfirmed";
 }
 
-std::string ShareDayEvent(int days_since_install) {
-  for (const int last : {1, 3, 7, 10, 14, 21, 30, 60, 90, 120, 180})
-    if (days_since_install <= last) return "jj_" + Text(last) + "_day_user_share";
-  return "";
-}
-
 }  // namespace QV::Policy

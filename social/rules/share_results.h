@@ -17,7 +17,4 @@ struct ShareNotValidatedReason {
   static std::string_view Classify(const std::optional<std::string>& raw_target);
 };
 
-// "jj_7_day_user_share" for a share on days 4 to 7 after the install; empty once that is too long ago.
-std::string ShareDayEvent(int days_since_install);
-
 }  // namespace QV::Policy

@@ -34,6 +34,12 @@ std::vector<int> LevelsOf(std::string_view stored, std::string_view today) {
 std::string EventNames::OfferShown(std::string_view offer) { return "offer_" + std::string(offer) + "_shown"; }
 std::string EventNames::OfferTaken(std::string_view offer) { return "offer_" + std::string(offer) + "_taken"; }
 
+std::string EventNames::DayUser(int day_of_life) {
+  for (const int last : {1, 3, 7, 10, 14, 21, 30, 60, 90, 120, 180})
+    if (day_of_life <= last) return "jj_" + Text(last) + "_day_user";
+  return "";
+}
+
 std::string_view ConfigFetch::ResultCode(std::string_view last_fetch_status, std::string_view failure_reason) {
   if (last_fetch_status == "Success") return "success";
   if (last_fetch_status == "Pending") return "pending";
@@ -50,11 +56,9 @@ int AdNoFill::ValueFor(std::string_view code) {
   return place == ReasonCodes.end() ? 0 : static_cast<int>(place - ReasonCodes.begin()) + 1;
 }
 
-std::string MoreMenu::PrefKey(std::string_view feature) { return "more_menu_" + std::string(feature); }
 int MoreMenu::Increment(int stored) { return std::clamp(stored, 0, kMostTaps - 1) + 1; }
 std::string MoreMenu::Json(std::span<const int> counts) { return CountersJson(Features, counts, kMostTaps); }
 
-std::string LevelCredit::PrefKey(std::string_view source) { return "level_credit_" + std::string(source); }
 int LevelCredit::Raise(int stored, int credited) { return std::max({0, stored, credited}); }
 std::string LevelCredit::Json(std::span<const int> values) { return CountersJson(Sources, values, INT32_MAX); }
 

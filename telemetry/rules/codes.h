@@ -24,6 +24,7 @@ struct EventNames {
 
   static std::string OfferShown(std::string_view offer);
   static std::string OfferTaken(std::string_view offer);
+  static std::string DayUser(int day_of_life);  // "jj_7_day_user" on days 4 to 7; empty after the last of them
 };
 
 struct OfferKeys {
@@ -73,7 +74,6 @@ struct FirstSession {
 struct MoreMenu {
   static constexpr std::array<std::string_view, 6> Features{"daily", "calendar", "stats", "leaders", "rate", "share"};
 
-  static std::string PrefKey(std::string_view feature);
   static int Increment(int stored);
   static std::string Json(std::span<const int> counts);  // in the order of Features
 };
@@ -88,7 +88,6 @@ struct RateFlowPath {
 struct LevelCredit {
   static constexpr std::array<std::string_view, 2> Sources{"restore", "jump_ahead"};
 
-  static std::string PrefKey(std::string_view source);
   static int Raise(int stored, int credited);
   static std::string Json(std::span<const int> values);  // in the order of Sources
 };

@@ -3,9 +3,9 @@
 #include "core/ddol.h"
 #include "core/preferences.h"
 #include "core/sim_volume.h"
+#include "core/stored_fields.h"
 #include "core/theming.h"
 #include "progress/play_time_manager.h"
-#include "progress/stored_fields.h"
 #include "social/google_play_services.h"
 #include "tests/phone.h"
 
@@ -26,11 +26,8 @@ TEST(Boot, FirstLaunchWritesEveryKeyAndReachesTheMenu) {
   EXPECT_FALSE(state.qv_sim_volume->enabled());
   EXPECT_TRUE(state.qv_google_play_services);
 
-  for (const LoadStep& step : Load_Steps()) {
-    const bool kept =
-        step.pattern == LoadStep::Pattern::Kept && step.field.index() + 1 < std::variant_size_v<LoadStep::Field>;
-    EXPECT_TRUE(!kept || ZSecurePrefs::HasKey(step.key)) << step.key;
-  }
+  for (const StoredField& row : Stored_Fields())
+    EXPECT_TRUE(row.pattern != StoredField::Pattern::Kept || ZSecurePrefs::HasKey(row.key)) << row.key;
   const std::pair<const char*, const char*> stored[] = {
       {"install_date", "06_03_2026"}, {"install_hour", "9"},          {"stats_available", "1"},
       {"install_version", "2.0.0"},   {"ab_test_group", "1"},         {"user_session_count", "1"},
@@ -83,12 +80,11 @@ TEST(Boot, AFailingStepLosesNothing) {
   ZSecurePrefs::SetInt("skill_rating", 900);
   ZSecurePrefs::SetInt("dots_shot", 50);
   QVPreferences& state = phone.state();
-  const LoadStep steps[] = {
-      {"skill_rating", [](QVPreferences&, LoadStep::Launch) { throw std::runtime_error("no memory"); }},
-      {"dots_shot", &QVPreferences::dots_shot, "0"}};
-  Run_Load(state, steps, {.first = false});
+  Load_Step("skill_rating", [] { throw std::runtime_error("no memory"); });
+  state.Read_Fields();
   EXPECT_EQ(state.dots_shot, 50) << "the next step runs";
-  state.qv_play_time_manager->SavePlayTime();
+  state.skill_rating = 0;
+  state.Keep(&QVPreferences::skill_rating);
   EXPECT_EQ(ZSecurePrefs::GetInt("skill_rating"), 900) << "what was not loaded is not written back";
 }
 
@@ -117,10 +113,9 @@ TEST(Boot, CountersAtTheirLimitOverflowNowhere) {
   Phone phone;
   phone.Launch(Phone::kToMenu);
   std::vector<std::string_view> counts;
-  for (const LoadStep& step : Load_Steps())
-    if (std::holds_alternative<int QVPreferences::*>(step.field)) counts.push_back(step.key);
+  for (const StoredField& row : Stored_Fields())
+    if (std::holds_alternative<int QVPreferences::*>(row.field)) counts.push_back(row.key);
   counts.push_back("currentLevel");
-  counts.push_back("user_session_count");
   for (const std::string_view key : counts) ZSecurePrefs::SetInt(key, std::numeric_limits<int>::max());
   phone.Launch(Phone::kToMenu);
   phone.state().LoadNextSceneAsync("Game");
@@ -133,8 +128,8 @@ TEST(Boot, LeavingAtAnyMomentOfItLosesNothing) {
   Phone phone;
   phone.Launch(Phone::kToMenu);
   std::vector<std::string_view> counts;
-  for (const LoadStep& step : Load_Steps())
-    if (std::holds_alternative<int QVPreferences::*>(step.field)) counts.push_back(step.key);
+  for (const StoredField& row : Stored_Fields())
+    if (std::holds_alternative<int QVPreferences::*>(row.field)) counts.push_back(row.key);
   for (const std::string_view key : counts) ZSecurePrefs::SetInt(key, 7);
   ZSecurePrefs::SetFloat("TotalPlayTime", 5000);
   engine::Store::Get().Save();

@@ -1,8 +1,11 @@
+#include "progress/days.h"
+
 #include <gtest/gtest.h>
 
 #include "core/preferences.h"
 #include "core/today.h"
 #include "progress/daily_challenge_state.h"
+#include "social/own_promos.h"
 #include "tests/phone.h"
 
 namespace QV {
@@ -21,7 +24,7 @@ TEST(Days, FollowTheCalendar) {
   QVPreferences& state = phone.state();
   for (const auto& c : cases) {
     phone.Set_Time(c.year, c.month, c.day, c.hour, c.minute);
-    state.Set_What_Day_Flag_User_Is();
+    QVDays::Set_What_Day_Flag_User_Is(state);
     EXPECT_EQ(state.day_user, c.day_of_life);
     EXPECT_EQ(state.first_session, c.flag == 0);
     for (int day = 1; day <= 30; ++day) EXPECT_EQ(state.day_session[day], c.flag == day) << day;
@@ -32,25 +35,23 @@ TEST(Days, CountPlayDatesOnceAndRepairThem) {
   Phone phone;
   phone.Launch(Phone::kToMenu);
   QVPreferences& state = phone.state();
-  EXPECT_FALSE(state.Save_Today_Play_Date()) << "the load counted today";
+  EXPECT_FALSE(QVDays::Save_Today_Play_Date(state)) << "the load counted today";
   ZSecurePrefs::SetString("played_dates", "01_02_2026,01_02_2026,,01_03_2026");
-  EXPECT_EQ(state.Get_Total_Play_Dates(), 2);
+  EXPECT_EQ(QVDays::Get_Total_Play_Dates(state), 2);
   EXPECT_EQ(ZSecurePrefs::GetString("played_dates"), "01_02_2026,01_03_2026");
-  EXPECT_TRUE(state.Save_Today_Play_Date());
+  EXPECT_TRUE(QVDays::Save_Today_Play_Date(state));
   EXPECT_EQ(state.total_play_dates, 3);
 }
 
-TEST(Days, CountOffersByDay) {
+TEST(Days, CountPromotionsByDay) {
   Phone phone;
   phone.Launch(Phone::kToMenu);
-  QVPreferences& state = phone.state();
-  state.Record_Daily_Offer("skip_offer");
-  state.Record_Daily_Offer("skip_offer");
-  EXPECT_EQ(state.Daily_Offer_Count("skip_offer"), 2);
+  ZSecurePrefs::SetString("daily_promo_any", "03_06_2026|2");
+  EXPECT_EQ(QVPromos::Shown_Today(), 2);
   phone.Set_Time(2026, 3, 7);
-  EXPECT_EQ(state.Daily_Offer_Count("skip_offer"), 0);
-  state.Record_Daily_Offer("skip_offer");
-  EXPECT_EQ(ZSecurePrefs::GetString("daily_skip_offer"), "03_07_2026|1");
+  EXPECT_EQ(QVPromos::Shown_Today(), 0);
+  QVPromos::Open(&phone.state(), "zoom");
+  EXPECT_EQ(ZSecurePrefs::GetString("daily_promo_any"), "03_07_2026|1");
 }
 
 TEST(Days, CountersInKeysAreDroppedOnceNobodyReadsThem) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/preferences.h"
+#include "progress/own_level.h"
+#include "progress/xp.h"
 #include "social/rating_record.h"
 #include "tests/phone.h"
 
@@ -16,12 +18,12 @@ class Ledgers : public testing::Test {
 
 TEST_F(Ledgers, XpIsCappedByTheDay) {
   const int before = state().skill_rating;  // for the day
-  for (const int granted : {30, 20, 0}) EXPECT_EQ(state().Award_XP_Capped(30, 50, "level"), granted);
+  for (const int granted : {30, 20, 0}) EXPECT_EQ(QVXp::Award_Capped(state(), 30, 50, "level"), granted);
   phone.Set_Time(2026, 3, 7);
-  EXPECT_EQ(state().Award_XP_Capped(30, 50, "level"), 30);
+  EXPECT_EQ(QVXp::Award_Capped(state(), 30, 50, "level"), 30);
   EXPECT_EQ(state().skill_rating, before + 80);
   EXPECT_EQ(ZSecurePrefs::GetInt("skill_rating"), before + 80);
-  EXPECT_EQ(state().Award_XP(-5, "none"), 0);
+  EXPECT_EQ(QVXp::Award(state(), -5, "none"), 0);
 }
 
 TEST_F(Ledgers, MedalsLieOnTheLadder) {
@@ -42,14 +44,14 @@ TEST_F(Ledgers, AFailCountsOnceAnAttempt) {
   state().current_level = 9;
   state().fail_count = state().most_failed_level_count = 3;
   state().most_failed_level = 5;
-  state().Bank_Level_Fail();
-  state().Bank_Level_Fail();
+  QVOwnLevel::Bank_Level_Fail(state());
+  QVOwnLevel::Bank_Level_Fail(state());
   EXPECT_EQ(state().fail_count, 4);
   EXPECT_EQ(state().most_failed_level, 9);
   state().fail_count = 3;  // another level comes to as many fails
   state().current_level = 12;
   state().Reset_Fail_Banking();
-  state().Bank_Level_Fail();
+  QVOwnLevel::Bank_Level_Fail(state());
   EXPECT_EQ(state().most_failed_level, 9);
   EXPECT_EQ(ZSecurePrefs::GetInt("fail_count"), 4);
 }

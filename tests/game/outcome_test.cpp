@@ -16,6 +16,7 @@
 #include "menu/views/jj_plus_view.h"
 #include "platform/stand_ins.h"
 #include "policy/rules/core_policy.h"
+#include "progress/days.h"
 #include "remote/policy_bridge.h"
 #include "tests/game/table.h"
 
@@ -296,7 +297,7 @@ TEST_F(Endings, TheRoadPastTheMenuLeadsToTheNextAttempt) {
   begin(true, 999);
   state().current_level = 40;
   Phone::Set_Time(2026, 3, 7);
-  state().Save_Today_Play_Date();
+  QVDays::Save_Today_Play_Date(state());
   state().first_session = false;
   Tap();
   phone.Play(1);

@@ -9,6 +9,7 @@
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "progress/fail_adapt.h"
+#include "progress/rules/share_asks.h"
 #include "telemetry/supabase_sync.h"
 #include "tests/player.h"
 
@@ -203,6 +204,17 @@ TEST_F(JournalTest, TakesAnAskOnlyOnItsDay) {
   EXPECT_FALSE(Journal::Rewarded_Skip_Shown_Due(state));
   state->current_level = 13;
   EXPECT_TRUE(Journal::Rewarded_Skip_Shown_Due(state));
+}
+
+TEST_F(JournalTest, CountsOnWhatWasStored) {
+  ZSecurePrefs::SetInt("share_taps_streak", 2);
+  ZSecurePrefs::SetInt("more_menu_stats", 4);
+  ZSecurePrefs::SetInt("level_credit_restore", 30);
+  Journal::Share_Ask_Tapped(Policy::ShareAsk::Streak);
+  Journal::Shortcut_Tapped("stats");
+  Journal::Level_Credited("restore", 20);
+  EXPECT_EQ(Journal::Share_Taps_Json() + Journal::Shortcut_Taps_Json() + Journal::Level_Credit_Json(),
+            R"({"streak":3}{"stats":5}{"restore":30})");
 }
 
 TEST_F(JournalTest, CountsAdsAndMoney) {

@@ -6,6 +6,7 @@
 #include "core/secure_prefs.h"
 #include "menu/menu_manager.h"
 #include "platform/stand_ins.h"
+#include "progress/days.h"
 #include "tests/phone.h"
 
 namespace QV {
@@ -41,13 +42,13 @@ TEST_F(Streak, GrowsByADayAndHoldsThroughAShortAbsence) {
 }
 
 TEST_F(Streak, CountsADayThatBeganWhileTheGameStayedOpen) {
-  const int dates = state().Get_Total_Play_Dates();
+  const int dates = QVDays::Get_Total_Play_Dates(state());
   for (int day = 7; day <= 9; ++day) {
     phone.Set_Time(2026, 3, day, 8);
     Arrive();
   }
   EXPECT_EQ(state().play_streak, 4);
-  EXPECT_EQ(state().Get_Total_Play_Dates(), dates + 3);
+  EXPECT_EQ(QVDays::Get_Total_Play_Dates(state()), dates + 3);
 }
 
 TEST_F(Streak, SurvivesAFlightOverTheDateLine) {

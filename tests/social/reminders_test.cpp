@@ -7,6 +7,7 @@
 #include "menu/views/reminders_view.h"
 #include "progress/daily_challenge_state.h"
 #include "social/notification_manager.h"
+#include "social/reminder_record.h"
 #include "tests/remote/online.h"
 
 namespace QV {
@@ -68,7 +69,7 @@ struct RemindersTest : OnlineTest {
 
 TEST_F(RemindersTest, ThirtyDaysOfOnePlayer) {
   EXPECT_EQ(Plays(1, 9), "daily 09:00, streak 2, first day 1 15:00; absent 3 5 8 15 22") << "installs, and allows it";
-  EXPECT_EQ(ZSecurePrefs::GetString("daily_challenge_reminder_state"), "off") << "until the player wants it";
+  EXPECT_FALSE(QVReminders::Challenge_On()) << "until the player wants it";
   ZSecurePrefs::SetString("daily_challenge_reminder_state", "on");
   EXPECT_EQ(Plays(2, 9), "daily 09:00, streak 3; absent 4 6 9 16 23");
   EXPECT_EQ(Plays(5, 20), "daily 09:00, streak 6; absent 7 9 12 19 26") << "missed two days";

@@ -55,7 +55,7 @@ TEST(ShareBadge, LightsOnItsLevels) {
 }
 
 TEST(ShareAsk, CountsTaps) {
-  EXPECT_EQ(ShareAsk::TapPrefKey(2), "share_taps_pass_button");
+  EXPECT_EQ(ShareAsk::Key(2), "pass_button");
   EXPECT_EQ(ShareAsk::Key(7), "");
   EXPECT_EQ(ShareAsk::Increment(-5), 1);
   EXPECT_EQ(ShareAsk::Increment(999'999), 1'000'000);

@@ -22,12 +22,5 @@ TEST(ShareResults, NameTheAppAndTheReason) {
   }
 }
 
-TEST(ShareResults, TellHowLongAfterTheInstall) {
-  const std::pair<int, const char*> cases[] = {{0, "jj_1_day_user_share"},     {2, "jj_3_day_user_share"},
-                                               {7, "jj_7_day_user_share"},     {8, "jj_10_day_user_share"},
-                                               {180, "jj_180_day_user_share"}, {181, ""}};
-  for (const auto& [days, event] : cases) EXPECT_EQ(ShareDayEvent(days), event) << days;
-}
-
 }  // namespace
 }  // namespace QV::Policy

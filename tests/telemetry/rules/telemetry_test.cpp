@@ -22,6 +22,9 @@ TEST(Codes, AreExact) {
   EXPECT_EQ(AdNoFill::ValueFor("load_failed"), 5);
   EXPECT_EQ(AdNoFill::ValueFor("other"), 0);
   EXPECT_EQ(FirstSession::ClampSeconds(90000), 86400);
+  const std::pair<int, const char*> days[] = {{0, "jj_1_day_user"},  {2, "jj_3_day_user"},     {7, "jj_7_day_user"},
+                                              {8, "jj_10_day_user"}, {180, "jj_180_day_user"}, {181, ""}};
+  for (const auto& [day, event] : days) EXPECT_EQ(EventNames::DayUser(day), event) << day;
 }
 
 TEST(Codes, CountWithinBounds) {

@@ -1,5 +1,7 @@
 #pragma once
+#include <functional>
 #include <span>
+#include <string>
 #include <string_view>
 #include <variant>
 
@@ -7,8 +9,8 @@
 
 namespace QV {
 
-// One step of the load: a stored key and the field it fills, or a step of its own that does more than that.
-struct LoadStep {
+// A field of the state object and the key it is stored under.
+struct StoredField {
   using P = QVPreferences;
   enum class Form {
     Plain,    // numbers as decimals, texts as they are
@@ -22,21 +24,18 @@ struct LoadStep {
     IfPresent,  // missing: the field stays as it is
     Read        // missing: the default, and nothing is written
   };
-  struct Launch {
-    bool first;  // of the install
-  };
-  using Field = std::variant<int P::*, bool P::*, float P::*, double P::*, std::string P::*, void (*)(P&, Launch)>;
 
   std::string_view key;
-  Field field;
+  std::variant<int P::*, bool P::*, float P::*, double P::*, std::string P::*> field;
   std::string_view initial = "";  // the default, as it is stored
   Form form = Form::Plain;
   Pattern pattern = Pattern::Kept;
 };
 
-std::span<const LoadStep> Load_Steps();
+std::span<const StoredField> Stored_Fields();
+constexpr int kMostCounted = 1'000'000'000;  // no count reaches it, and none that starts there overflows
 
-// Each step is guarded by itself. The key of one that failed is not written again in this launch.
-void Run_Load(QVPreferences& state, std::span<const LoadStep> steps, LoadStep::Launch launch);
+// One step of the load. The key of one that fails is not written again in this launch.
+void Load_Step(std::string_view key, const std::function<void()>& read);
 
 }  // namespace QV
