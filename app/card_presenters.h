@@ -32,11 +32,9 @@ class QVCardPresenters final : public QVAlertViewManager {
 
  private:
   template <class View>
-  Ref<engine::Object> Make_View(std::string_view presenter, std::string_view what, std::string_view with = "");
+  Ref<View> Open(std::string_view presenter);
   template <class View>
-  bool Slide_In(std::string_view presenter, std::string_view what);
-  template <class View>
-  Ref<View> Present_Promo_Card(std::string_view presenter, std::string_view what, float rest);
+  Ref<View> Open_Modal(std::string_view presenter);  // holds others back
   void Pop(std::string_view words, float hold);
 };
 

@@ -9,6 +9,18 @@
 
 namespace QV {
 
+void CardView::Slide_In(float heights, float seconds, engine::Ease ease) {
+  engine::ExemptFromCancelAll(parent_view.ref());  // else a collision under it would leave it half-way in
+  const float rest = card_view->position().y;
+  card_view->set_y(heights * engine::Screen::canvas().y);
+  engine::Tween::MoveLocalY(card_view, rest, seconds).Ease(ease);
+}
+
+void CardView::Hold_Others_Back() {
+  Check_QVP();
+  if (qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Note_Card_Opened(parent_view.ref());
+}
+
 bool CardView::Tap_Counts() {
   Check_QVP();
   return qvP->reload_game_after_view || qvP->Tap_Is_Of_Menu();

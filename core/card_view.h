@@ -2,16 +2,20 @@
 #include <functional>
 
 #include "core/component.h"
+#include "engine/deferred.h"
 
 namespace QV {
 
 // What every card that slides into the menu, or over the game, has. Each kind has a function Make() that builds one at
-// the root of the scene; an empty answer means that there is nothing to show. Who makes a card slides it in.
+// the root of the scene; Open_Card opens it.
 class CardView : public QVComponent {
  public:
   SceneRef<engine::Object> parent_view{this, "parent_view"};  // the root; destroyed when the card has slid out
   SceneRef<engine::Object> card_view{this, "card_view"};      // the part that slides
   virtual void Close_View();
+
+  void Slide_In(float heights = 2, float seconds = 0.6f, engine::Ease ease = engine::Ease::OutCubic);
+  void Hold_Others_Back();  // until it is gone: it counts as open (core/alert_view_manager.h)
 
  protected:
   // A touch that began in the game, or is not released yet, is no tap on a card; over the game every tap is.
@@ -20,5 +24,21 @@ class CardView : public QVComponent {
   void Give_Way_To(std::function<void()> next, float heights = -1.5f, float seconds = 0.3f);  // once it has slid out
   void End();  // is gone; the game starts again when the card stood over it
 };
+
+// The way to open a card: from above, and to where it was built to rest.
+template <class View>
+Ref<View> Open_Card() {
+  const Ref<View> view = View::Make()->template find<View>();
+  view->Slide_In();
+  return view;
+}
+
+// One that the player may ask for again while it stands there.
+template <class View>
+void Open_Card_Once(bool from_below = false) {
+  if (engine::FindAny<View>()) return;
+  const Ref<View> view = View::Make()->template find<View>();
+  from_below ? view->Slide_In(-2, 0.4f) : view->Slide_In();
+}
 
 }  // namespace QV

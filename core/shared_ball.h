@@ -11,9 +11,9 @@ using engine::Ref;
 // All scenes show the same ball on the same ground. Each leaves word of them as it ends, and the next takes them up.
 struct SharedBall {
   enum class Scene { None, Menu, Game, Rounds } left_by = Scene::None;
-  engine::Vec2 centre;  // pixels
-  float radius = 0;     // 0: only the ground was there
-  engine::Colour colour, ground;
+  engine::Vec2 centre = {};  // pixels
+  float radius = 0;          // 0: only the ground was there
+  engine::Colour colour = {}, ground = {};
 
   static SharedBall Of(Scene scene, const engine::Image& sphere, engine::Colour ground);  // as it stands now
   // Lets the next scene's ball begin where this one was, as large and of its colour.

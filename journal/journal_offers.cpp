@@ -32,7 +32,7 @@ std::vector<int> Counts(const StoredEach<int>& kept, const auto& names) {
 }
 
 // The player may still follow this ask today.
-void Arm_Pending(State state, std::string_view offer, int value) {
+void Arm_Pending(std::string_view offer, int value) {
   Guard("QVJourneyFunnel.Offer_Shown.pending", [&] {
     kPendingDay.Set(offer, QVInstall::Day_Of_Life());
     if (offer == "share") kPendingShareSurface.Set(value);
@@ -40,7 +40,7 @@ void Arm_Pending(State state, std::string_view offer, int value) {
   });
 }
 
-void Note_Share_Day(State state) {
+void Note_Share_Day() {
   Guard("QVJourneyFunnel.Offer_Shown.share_day", [&] {
     kShareAskDay.Set(QVInstall::Day_Of_Life());
     ZSecurePrefs::Save();
@@ -66,11 +66,11 @@ void QVJourneyFunnel::Offer_Shown(State state, std::string_view offer, int value
 
   const std::string event = EventNames::OfferShown(offer);
   const auto queued = Send(state, event, value);
-  if (offer == "share") Note_Share_Day(state);
+  if (offer == "share") Note_Share_Day();
   if (state && state->qv_firebase_manager) state->qv_firebase_manager->LogFirebaseAnalyticsEvent(event, event);
   if (OfferKeys::ArmsTakenPendingOnShown(offer) &&
       Policy::PolicyDecisions::ShouldArmOfferPending(queued.has_value(), queued.value_or(false)))
-    Arm_Pending(state, offer, value);
+    Arm_Pending(offer, value);
 }
 
 void QVJourneyFunnel::Offer_Taken(State state, std::string_view offer, int value) {
@@ -131,7 +131,7 @@ void QVJourneyFunnel::Shortcut_Tapped(std::string_view feature) {
 
 std::string QVJourneyFunnel::Shortcut_Taps_Json() { return MoreMenu::Json(Counts(kShortcutTaps, MoreMenu::Features)); }
 
-bool QVJourneyFunnel::Share_Asked_Today(State state) {
+bool QVJourneyFunnel::Share_Asked_Today() {
   return Guard("QVJourneyFunnel.Share_Asked_Today", true,
                [&] { return kShareAskDay.Get() == QVInstall::Day_Of_Life(); });
 }

@@ -178,7 +178,7 @@ struct QVJourneyFunnel {
   static bool Shown_Due(State state, std::string_view key);
   static void Share_Ask_Tapped(int surface);
   static std::string Share_Taps_Json();
-  static bool Share_Asked_Today(State state);
+  static bool Share_Asked_Today();
   static void Shortcut_Tapped(std::string_view feature);  // one of Policy::MoreMenu
   static std::string Shortcut_Taps_Json();
   static void Rate_Flow_Result(State state, std::string_view path);

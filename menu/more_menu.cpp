@@ -15,7 +15,6 @@
 #include "menu/views/help_view.h"
 #include "menu/views/house_apps_row.h"
 #include "menu/views/reminders_picker.h"
-#include "menu/views/slide_in.h"
 #include "menu/views/stats_view.h"
 #include "menu/views/zoom_view.h"
 #include "progress/midnight.h"
@@ -73,23 +72,23 @@ void MenuSettings::More_Open_Share() {
 
 void MenuSettings::About_Pressed() {
   Answer_Opener("about_pressed");
-  Rise<QVAboutView>();
+  Open_Card_Once<QVAboutView>(true);
 }
 
 void MenuSettings::Help_Pressed() {
   Answer_Opener("help_pressed");
-  Rise<QVHelpView>();
+  Open_Card_Once<QVHelpView>(true);
 }
 
 void MenuSettings::Reminders_Pressed() {
   Answer_Opener("reminders_pressed");
-  Rise<QVRemindersPicker>();
+  Open_Card_Once<QVRemindersPicker>(true);
 }
 
 void MenuSettings::View_Stats() {
   Set_Nav_Visible(menu->buttons->stats_notif_badge, false);
   Answer_Opener("stats_pressed");
-  Drop_In<QVStatsView>();
+  Open_Card_Once<QVStatsView>();
 }
 
 void MenuSettings::Show_Custom_Colors_View() {
@@ -98,7 +97,7 @@ void MenuSettings::Show_Custom_Colors_View() {
   Answer_Opener("custom_colors_pressed");
   if (locked) return qvP->qv_alert_view_manager->Show_Toast("Play More to Unlock\nCustom Colors!", kLockedSeconds);
   QVPromos::Unlock("colors");
-  Drop_In<QVColorView>();
+  Open_Card_Once<QVColorView>();
 }
 
 void MenuSettings::Show_Zoom() {
@@ -107,7 +106,7 @@ void MenuSettings::Show_Zoom() {
   Answer_Opener("zoom_pressed");
   if (locked) return qvP->qv_alert_view_manager->Show_Toast("Play More to Unlock\nCustom Zoom!", kLockedSeconds);
   QVPromos::Unlock("zoom");
-  Drop_In<QVZoomView>();
+  Open_Card_Once<QVZoomView>();
 }
 
 // --- which rows there are

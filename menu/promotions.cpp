@@ -15,7 +15,6 @@
 #include "menu/menu_manager.h"
 #include "menu/pass_screen.h"
 #include "menu/views/promo_view.h"
-#include "menu/views/slide_in.h"
 #include "policy/rules/core/reminders.h"
 #include "policy/rules/kill_switch.h"
 #include "policy/rules/policy_decisions.h"
@@ -132,6 +131,6 @@ void MenuPromotions::Log_Offer_Decision(std::string_view offer, const Policy::Of
   });
 }
 
-void MenuPromotions::Open_Promo_Card() { Rise<QVPromoView>(); }
+void MenuPromotions::Open_Promo_Card() { Open_Card_Once<QVPromoView>(true); }
 
 }  // namespace QV

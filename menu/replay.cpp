@@ -13,7 +13,6 @@
 #include "menu/play.h"
 #include "menu/settings.h"
 #include "menu/views/level_picker.h"
-#include "menu/views/slide_in.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
@@ -112,6 +111,6 @@ void MenuReplay::Open_Replay_Picker() {
   });
 }
 
-void MenuReplay::Open_Replay_Level_Picker() { Rise<QVLevelPicker>(); }
+void MenuReplay::Open_Replay_Level_Picker() { Open_Card_Once<QVLevelPicker>(true); }
 
 }  // namespace QV

@@ -39,11 +39,10 @@
 namespace QV {
 namespace {
 
-using engine::Ease, engine::Guard, engine::Tween;
+using engine::Guard;
 using Policy::PolicyDecisions, Policy::Text;
 
 constexpr int kStreakCard = 1, kRepairCard = 3;
-constexpr float kStreakCardRest = -40, kSlideSeconds = 0.6f;
 
 }  // namespace
 
@@ -125,14 +124,9 @@ void MenuStreak::Show_Streak_View_Pop(bool skip_awarded) {
 }
 
 void MenuStreak::Draw_Streak_View_Pop(bool skip_awarded) {
-  const Ref<engine::Object> made = QVStreakView::Make();
-  streak_view = made;
-  if (const auto view = made ? made->find_in_children<QVStreakView>(true) : Ref<QVStreakView>()) {
-    view->card_view->set_y(2 * engine::Screen::canvas().y);
-    Tween::MoveLocalY(view->card_view, kStreakCardRest, kSlideSeconds).Ease(Ease::OutCubic);
-    view->Set_Streak_Str(skip_awarded);
-    if (qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Note_Card_Opened(made);
-  }
+  const auto view = Open_Card<QVStreakView>();
+  view->Set_Streak_Str(skip_awarded);
+  view->Hold_Others_Back();
   Log_Event_Value("show_streak_view", "show_streak_view", 1);
 }
 

@@ -10,7 +10,6 @@ class MenuStreak final : public MenuRoom {
  public:
   Words streak_label{this, "streak_label"};
   QVStreak::Day today;  // for the card
-  Ref<engine::Object> streak_view;
 
   bool Check_Streak();  // counts the day; true: its card comes up
   void Set_Streak_Label();

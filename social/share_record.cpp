@@ -52,7 +52,7 @@ TenureShare::Decision QVShares::Tenure_Ask(State state) {
   return TenureShare::Decide(core, TenureShare::InMomentsArm(core, QVInstall::Id()), Tenure_Forced(),
                              state->play_streak, TenureShare::ParseAsked(kStreaksAsked.Get()), Day(QVInstall::Date()),
                              TenureShare::ParseAsked(kYearsAsked.Get()), Day(kTenureDay.Get()),
-                             QVJourneyFunnel::Share_Asked_Today(state), engine::Clock::Local());
+                             QVJourneyFunnel::Share_Asked_Today(), engine::Clock::Local());
 }
 
 void QVShares::Note_Tenure_Ask(const TenureShare::Decision& ask) {

@@ -44,15 +44,8 @@ Ref<engine::Object> QVDailyNoticeView::Make() {
 }
 
 void QVDailyNoticeView::OnEnable() {
-  Check_QVP();
-  if (qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Note_Card_Opened(parent_view.ref());
-  Slide_In();
-}
-
-void QVDailyNoticeView::Slide_In() {
-  const float rest = card_view->position().y;
-  card_view->set_y(kFrom * engine::Screen::canvas().y);
-  engine::Tween::MoveLocalY(card_view, rest, kInSeconds).Ease(engine::Ease::OutBack);
+  Hold_Others_Back();
+  Slide_In(kFrom, kInSeconds, engine::Ease::OutBack);
 }
 
 void QVDailyNoticeView::Play_Pressed() {

@@ -14,7 +14,6 @@ class QVDailyNoticeView final : public CardView {
   void OnEnable() override;
 
  private:
-  void Slide_In();
   bool closing = false;
 };
 

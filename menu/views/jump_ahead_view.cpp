@@ -44,7 +44,7 @@ Ref<engine::Object> QVJumpAheadView::Make() {
 
 void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int landing_level, int attempts) {
   qvP = state;
-  if (qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Note_Card_Opened(parent_view.ref());
+  Hold_Others_Back();
   const auto* core = QVPolicyBridge::CoreFor<Policy::JumpAheadCore>(qvP);
   Card& card = *card_view->find<Card>();
   auto& eyebrow = card.Caption("YOU'RE FLYING");
@@ -75,9 +75,7 @@ void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int la
 }
 
 void QVJumpAheadView::Animate_In() {
-  const float rest = card_view->position().y;
-  card_view->set_y(rest - engine::Screen::canvas().y);
-  Tween::MoveLocalY(card_view, rest, kInSeconds).Ease(Ease::OutBack);
+  Slide_In(-1, kInSeconds, Ease::OutBack);
   for (std::size_t i = 0; i < path_dots.size(); ++i)
     After(kFirstDot + kEachDot * static_cast<float>(i), [dot = path_dots[i]] { dot->colour = Theme::kActivated; });
   Tween::Scale(to_disc, 1.1f, 0.18f).Delay(kFirstDot + kEachDot * kDots).Ease(Ease::OutQuad).Then([disc = to_disc] {

@@ -192,13 +192,13 @@ TEST_F(JournalTest, TakesAnAskOnlyOnItsDay) {
   Journal::Offer_Shown(state, "share", 9);
   Play(7.5);
   EXPECT_EQ(Journal::Seconds_Since_Last_Interruptive(), 7);
-  EXPECT_TRUE(Journal::Share_Asked_Today(state));
+  EXPECT_TRUE(Journal::Share_Asked_Today());
   EXPECT_TRUE(Journal::Offer_Taken_If_Asked(state, "share"));
   EXPECT_FALSE(Journal::Offer_Taken_If_Asked(state, "share"));
   Journal::Offer_Shown(state, "rate");
   At(DateTime::Of(2026, 3, 7));
   EXPECT_FALSE(Journal::Offer_Taken_If_Asked(state, "rate"));
-  EXPECT_FALSE(Journal::Share_Asked_Today(state));
+  EXPECT_FALSE(Journal::Share_Asked_Today());
 
   EXPECT_TRUE(Journal::Rewarded_Skip_Shown_Due(state));
   EXPECT_FALSE(Journal::Rewarded_Skip_Shown_Due(state));
