@@ -41,19 +41,17 @@ void BoardExit::Fade_Shadows() {
   });
 }
 
+void BoardExit::Thin(engine::Line& line) {
+  pieces.emplace_back([line = Ref<engine::Line>(line), width = line.width](float left) {
+    if (line) line->width = width * left;
+  });
+}
+
 void BoardExit::Take_Down(engine::Object& piece) {
   if (!piece.active() || &piece == game->centre_dot.get()) return;
-  for (const auto& one : piece.all_in_children<Renderer>()) {
-    if (&one->object() != &piece) continue;
+  if (const auto one = piece.find<Renderer>()) {
     if (Is_Ball(*one)) return Shrink(piece);
-    if (one->kind() == Renderer::Kind::Line) {
-      const Ref<engine::Line> line(static_cast<engine::Line&>(*one));
-      pieces.emplace_back([line, width = line->width](float left) {
-        if (line) line->width = width * left;
-      });
-    } else {
-      Fade(*one);
-    }
+    one->kind() == Renderer::Kind::Line ? Thin(static_cast<engine::Line&>(*one)) : Fade(*one);
   }
   for (engine::Object* child : piece.children()) Take_Down(*child);
 }

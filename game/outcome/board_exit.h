@@ -15,6 +15,7 @@ class BoardExit final : public SceneExit {
 
  private:
   void Take_Down(engine::Object& piece);
+  void Thin(engine::Line& line);
   void Fade_Shadows();
 };
 
