@@ -60,8 +60,7 @@ void DotGameManager::Frame_Board() {
         Frame_Flat(reach);
     };
     frame();
-    mechanic->Seen();
-    frame();
+    if (mechanic->Seen()) frame();
   });
 }
 

@@ -206,7 +206,8 @@ void GVMechanic::GV_Speed_Label(int j, engine::Object& dot) {
 }
 
 // They find their places once, as the view shows the board, and stay with their dots.
-void GVMechanic::Seen() {
+bool GVMechanic::Seen() {
+  if (std::ranges::none_of(gv_speed_labels, [](const auto& sign) { return bool(sign); })) return false;
   const auto camera = game.View_Camera();
   const engine::Vec3 right = camera->object().world_rotation() * engine::Vec3{1, 0, 0};
   const auto seen = [&](engine::Vec3 at, double radius = 0) {
@@ -243,6 +244,7 @@ void GVMechanic::Seen() {
     gv_sign_places[owners[i]] = {static_cast<float>(places[i].x * own), static_cast<float>(places[i].y * own)};
     gv_speed_labels[owners[i]]->object().set_position(gv_sign_places[owners[i]]);
   }
+  return true;
 }
 
 void GVMechanic::GV_Show_Medal() {

@@ -48,7 +48,7 @@ class GVMechanic final : public Mechanic {
   void Prepare(int source) override;
   void Build(bool retrying) override;
   std::vector<Reach> In_Reach() const override;
-  void Seen() override;
+  bool Seen() override;
   void Update() override;
   Press Touched(const Tap& tap) override;
   void Fire(const Tap& tap) override;
