@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 #include <utility>
 
 #include "ads/banner_room.h"
@@ -18,10 +17,10 @@ namespace QV {
 namespace {
 
 constexpr float kElevation = 30;
-constexpr double kScanEvery = 0.1;                    // seconds
-constexpr double kNearest = 0.3, kWidest = 1.6;       // fits
-constexpr double kMostShrunk = 1.1, kFurthest = 1.3;  // of the usual distance: for the board, and with words beside it
-constexpr int kHalvings = 12, kCentrings = 4;         // how often what lies between them is halved
+constexpr double kScanEvery = 0.1;                             // seconds
+constexpr double kNearest = 0.3, kWidest = 1.6;                // fits
+constexpr double kMostShrunk = 1.1;                            // of the usual distance
+constexpr int kHalvings = 12, kCentrings = 4;                  // how often what lies between them is halved
 constexpr float kSideRoom = 24, kBanner = BannerRoom::kStrip;  // canvas units
 constexpr float kDark = 0.42f, kLight = 0.15f;
 
@@ -96,12 +95,16 @@ void QVIsoView::Centre_On_Hubs() {
   centre_size = logic->size;
 }
 
-bool QVIsoView::In_Sight(const Reach& one) const {
+std::pair<float, float> QVIsoView::Sides_Of(const Reach& one) const {
   const engine::Vec3 at = engine::Vec3(one.at) + turn * engine::Vec3(one.aside),
                      right = turn * engine::Vec3{one.radius, 0, 0};
+  return {view->WorldToScreen(at - right).x, view->WorldToScreen(at + right).x};
+}
+
+bool QVIsoView::In_Sight(const Reach& one) const {
+  const auto [left, right] = Sides_Of(one);
   const float room = kSideRoom * engine::Screen::pixels_per_unit();
-  return view->WorldToScreen(at - right).x >= room &&
-         view->WorldToScreen(at + right).x <= static_cast<float>(engine::Screen::width()) - room;
+  return left >= room && right <= static_cast<float>(engine::Screen::width()) - room;
 }
 
 bool QVIsoView::Between_Cards(const Reach& one) const {
@@ -117,8 +120,11 @@ void QVIsoView::Centre_Between(const std::vector<Reach>& reach) {
   centre_size = logic->size;
   for (int i = 0; i < kCentrings; ++i) {
     Follow();
-    const auto across = [this](const Reach& one) { return view->WorldToScreen(one.at).x; };
-    const auto [left, right] = std::ranges::minmax(reach | std::views::transform(across));
+    auto [left, right] = Sides_Of(reach.front());
+    for (const Reach& one : reach) {
+      const auto [from, to] = Sides_Of(one);
+      left = std::min(left, from), right = std::max(right, to);
+    }
     const float off = (left + right - static_cast<float>(engine::Screen::width())) / 2;
     centre_shift += off * 2 * view->size / static_cast<float>(engine::Screen::height());
   }
@@ -148,7 +154,7 @@ float QVIsoView::Frame(const std::vector<Reach>& reach, double closest) {
   return logic->size * static_cast<float>(sides / fit);
 }
 
-double QVIsoView::Spare() const { return std::max(1.0, kFurthest * usual / fit); }
+double QVIsoView::Spare() const { return std::max(1.0, kMostShrunk * usual / fit); }
 
 float QVIsoView::Slide() const { return centre_size <= 0 ? 0 : centre_shift * logic->size / centre_size; }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 #include "core/component.h"
@@ -77,6 +78,7 @@ class QVIsoView final : public engine::Component {
   double Nearest(const std::vector<Reach>& reach,
                  bool (QVIsoView::*seen)(const Reach&) const);  // fit with which all is
   void Centre_Between(const std::vector<Reach>& reach);
+  std::pair<float, float> Sides_Of(const Reach& one) const;  // on the screen
   bool In_Sight(const Reach& one) const;
   bool Between_Cards(const Reach& one) const;
   // balls and rods (iso_solids.cpp)

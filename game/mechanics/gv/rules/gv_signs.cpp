@@ -10,9 +10,11 @@ namespace {
 using Point = GVSigns::Point;
 using Sign = GVSigns::Sign;
 
-constexpr double kClear = 0.25;  // dot radii between a sign and whatever is next to it
-constexpr int kSides = 16;       // around a dot
-constexpr double kStep = 0.05;   // dot radii
+constexpr double kClear = 0.25;   // dot radii between a sign and whatever is next to it
+constexpr double kFurther = 0.7;  // likewise, between a sign and its dot where there is no room so close
+constexpr int kSides = 16;        // around a dot
+constexpr double kStep = 0.05;    // dot radii
+constexpr int kRounds = 4;        // one that moves may make room for another
 
 Point Middle(const Sign& sign, Point from_dot) { return {sign.dot.at.x + from_dot.x, sign.dot.at.y + from_dot.y}; }
 
@@ -40,14 +42,32 @@ double Room(const std::vector<Sign>& signs, std::size_t own, const std::vector<P
   return room;
 }
 
-Point Towards(const Sign& sign, double angle) {
+// Clear of its own dot by that many dot radii.
+Point Towards(const Sign& sign, double angle, double clear) {
   const double c = std::cos(angle), s = std::sin(angle), step = kStep * sign.dot.radius;
   double away = sign.dot.radius;
-  while (Gap({c * away, s * away}, sign.width, sign.height, {}) < (1 + kClear) * sign.dot.radius) away += step;
+  while (Gap({c * away, s * away}, sign.width, sign.height, {}) < (1 + clear) * sign.dot.radius) away += step;
   return {c * away, s * away};
 }
 
 double Behind(const Sign& sign) { return std::atan2(sign.dot.at.y - sign.target.y, sign.dot.at.x - sign.target.x); }
+
+// As near to behind its dot as there is room, if need be a little further out; without room anywhere, on the freest
+// side.
+Point Nearest_Free(const std::vector<Sign>& signs, std::size_t own, std::vector<Point> places,
+                   const std::vector<GVSigns::Disc>& others, GVSigns::Sides sides) {
+  double most = -1e9;
+  Point freest;
+  for (const double clear : {kClear, kFurther})
+    for (int i = 0; i < kSides; ++i) {
+      const int side = i % 2 ? (i + 1) / 2 : -i / 2;
+      places[own] = Towards(signs[own], Behind(signs[own]) + 2 * std::numbers::pi * side / kSides, clear);
+      const double room = Room(signs, own, places, others, sides);
+      if (room >= kClear * signs[own].dot.radius) return places[own];
+      if (room > most) most = room, freest = places[own];
+    }
+  return freest;
+}
 
 }  // namespace
 
@@ -60,18 +80,10 @@ std::vector<Point> GVSigns::Place(const std::vector<Sign>& signs, const std::vec
   bool all = true;
   for (std::size_t i = 0; i < signs.size(); ++i) all = all && free(i);
   if (all) return places;
-  for (std::size_t i = 0; i < signs.size(); ++i) places[i] = Towards(signs[i], Behind(signs[i]));
-  for (std::size_t i = 0; i < signs.size(); ++i) {
-    if (free(i)) continue;
-    double most = -1e9;
-    Point freest;
-    for (int side = 0; side < kSides; ++side) {
-      places[i] = Towards(signs[i], Behind(signs[i]) + 2 * std::numbers::pi * side / kSides);
-      const double room = Room(signs, i, places, others, sides);
-      if (room > most) most = room, freest = places[i];
-    }
-    places[i] = freest;
-  }
+  for (std::size_t i = 0; i < signs.size(); ++i) places[i] = Towards(signs[i], Behind(signs[i]), kClear);
+  for (int round = 0; round < kRounds; ++round)
+    for (std::size_t i = 0; i < signs.size(); ++i)
+      if (!free(i)) places[i] = Nearest_Free(signs, i, places, others, sides);
   return places;
 }
 
