@@ -25,11 +25,11 @@ class CardView : public QVComponent {
   void End();  // is gone; the game starts again when the card stood over it
 };
 
-// The way to open a card: from above, and to where it was built to rest.
+// The way to open a card: it comes to where it was built to rest.
 template <class View>
-Ref<View> Open_Card() {
+Ref<View> Open_Card(float heights = 2, float seconds = 0.6f) {
   const Ref<View> view = View::Make()->template find<View>();
-  view->Slide_In();
+  view->Slide_In(heights, seconds);
   return view;
 }
 
@@ -37,8 +37,7 @@ Ref<View> Open_Card() {
 template <class View>
 void Open_Card_Once(bool from_below = false) {
   if (engine::FindAny<View>()) return;
-  const Ref<View> view = View::Make()->template find<View>();
-  from_below ? view->Slide_In(-2, 0.4f) : view->Slide_In();
+  from_below ? Open_Card<View>(-2, 0.4f) : Open_Card<View>();
 }
 
 }  // namespace QV

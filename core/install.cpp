@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "base/date_stamps.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
@@ -42,6 +43,7 @@ bool QVInstall::Begun() { return kDate.Has(); }
 std::string QVInstall::Date() { return kDate.Get(); }
 int QVInstall::Hour() { return kHour.Get(); }
 void QVInstall::Correct_Hour(int hour) { kHour.Set(hour); }
+void QVInstall::Correct_Date(Policy::DateTime day) { kDate.Set(Policy::DateStamps::Day(day)); }
 std::string QVInstall::Play_Dates() { return kPlayDates.Get(); }
 void QVInstall::Keep_Play_Dates(std::string_view dates) { kPlayDates.Set(dates); }
 

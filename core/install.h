@@ -2,6 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "base/dates.h"
+
 namespace QV {
 
 // This copy of the game on this phone.
@@ -13,6 +15,7 @@ struct QVInstall {
   static std::string Date();  // "05_03_2024"; empty before the first load
   static int Hour();          // of the day, -1: unknown
   static void Correct_Hour(int hour);
+  static void Correct_Date(Policy::DateTime day);
   static std::string Play_Dates();  // "03_05_2024,03_07_2024": the days on which it was opened
   static void Keep_Play_Dates(std::string_view dates);
 };

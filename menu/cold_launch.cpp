@@ -18,6 +18,7 @@
 #include "menu/daily_entry.h"
 #include "menu/fail_screen.h"
 #include "menu/launch_logo.h"
+#include "menu/medals.h"
 #include "menu/menu_manager.h"
 #include "menu/pass_screen.h"
 #include "menu/play.h"
@@ -201,6 +202,7 @@ void MenuLaunch::Show_After_Launch(bool auto_start, const std::string& left_scre
   if (auto_start) Start_By_Itself();
   Log_Screen("menu_view");
   menu->ball->Set_Level_Lines();
+  menu->medals->Set_Medal();  // remote settings may have come since the arrival
   Log_Usage_Data();
   const bool ad = show_app_open_ad && !auto_start && qvP->qv_google_ads_manager;
   if (!auto_start) menu->stage->Let_Go(ad);

@@ -161,7 +161,14 @@ bool QVDailyChallengeState::AlreadyEngagedToday() {
 }
 
 Rules::Record QVDailyChallengeState::Read() {
-  return {.LastPassedDay = Day_Of(kLastPassed), .Passed = kPassed.Get(), .Streak = kStreak.Get(), .Best = kBest.Get()};
+  Rules::Record record{
+      .LastPassedDay = Day_Of(kLastPassed), .Passed = kPassed.Get(), .Streak = kStreak.Get(), .Best = kBest.Get()};
+  // While the clock was wrong, the last pass fell on another day: the days themselves know the streak.
+  const int yesterday = Utc_Day() - 1;
+  if (record.LastPassedDay < yesterday)
+    if (const int run = Days::RunUpTo(History(), Day_Of(kBase), yesterday); run > 0)
+      record.LastPassedDay = yesterday, record.Streak = run;
+  return record;
 }
 
 int QVDailyChallengeState::History_Base() {

@@ -37,6 +37,16 @@ void Store_Played(const std::vector<std::string>& dates) {
   ZSecurePrefs::Save();
 }
 
+// When most days of play lie before it, it was stamped while the clock ran ahead.
+void Mend_Install_Day(const std::vector<std::string>& dates) {
+  const auto installed = Policy::ParseDate(QVInstall::Date(), "dd_MM_yyyy");
+  std::vector<Policy::DateTime> before;
+  for (const std::string& date : dates)
+    if (const auto day = Policy::ParseDate(date, "MM_dd_yyyy"); day && installed && *day < *installed)
+      before.push_back(*day);
+  if (2 * before.size() > dates.size()) QVInstall::Correct_Date(before.front());
+}
+
 std::string Day_Of_Life(int day) { return "d" + Policy::Text(day); }
 std::string Session(std::size_t day) { return day == 0 ? "first" : Day_Of_Life(static_cast<int>(day)); }
 
@@ -76,6 +86,7 @@ bool QVDays::Save_Today_Play_Date(State state) {
   auto dates = Played();
   if (std::ranges::find(dates, Play_Date()) != dates.end()) return false;
   dates.push_back(Play_Date());
+  Mend_Install_Day(dates);
   Store_Played(dates);
   Get_Total_Play_Dates(state);
   return true;

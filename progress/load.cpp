@@ -110,17 +110,13 @@ void Count_Day(P& state, bool) {
   if (!QVDays::Save_Today_Play_Date(&state)) QVDays::Get_Total_Play_Dates(&state);
 }
 
-// The order matters: the arms are drawn before the level is read, and first_session is right once the session counts.
+// The order matters: the arms are drawn before the level is read, and a day that counts may put the install day right.
 constexpr std::pair<std::string_view, void (*)(P& state, bool first_launch)> kSteps[] = {
-    {"install_date", Note_Install},
-    {"experiments", Draw_Arms},
-    {"install_version", Compare_Versions},
-    {"currentLevel", Read_Level},
-    {"user_session_count", Count_Session},
-    {"ab_test_group", Settle_Experiments},
-    {"colour_swap_repaired", Repair_Colours_Once},
-    {"ads_collapsible_id", Name_Banner},
-    {"played_dates", Count_Day}};
+    {"install_date", Note_Install},        {"experiments", Draw_Arms},
+    {"install_version", Compare_Versions}, {"currentLevel", Read_Level},
+    {"played_dates", Count_Day},           {"user_session_count", Count_Session},
+    {"ab_test_group", Settle_Experiments}, {"colour_swap_repaired", Repair_Colours_Once},
+    {"ads_collapsible_id", Name_Banner}};
 
 }  // namespace
 

@@ -22,7 +22,6 @@ class QVPush final : public QVComponent {
   void Soft_Prompt_iOS_Call();
   bool Os_Dialog_Possible();
   void Record_Push_Authorization();
-  void Record_Push_Authorization_After_Answer() { Record_Push_Authorization(); }
 
  private:
   static engine::Routine Launch_Push_Ask(Ref<QVPush> self);

@@ -65,7 +65,7 @@ bool QVNotificationManager::Verify_Pass() {
   return Guard("QVNotificationManager.Verify_Pass", false, [this] {
     const int auth = QVPushPermission::Push_State_Hint(), pending = Verify_Read_Pending();
     if (auth != -1 && std::exchange(verify_rerecord_auth, false) && qvP->qv_firebase_manager)
-      qvP->qv_push->Record_Push_Authorization_After_Answer();
+      qvP->qv_push->Record_Push_Authorization();
     const bool on = QVReminders::Daily_On();
     const bool allowed = !Rules() || Rules()->daily_reminder_enabled;
     const auto verdict = PushSchedule::Decide(auth, pending, on, allowed);

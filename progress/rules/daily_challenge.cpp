@@ -131,6 +131,12 @@ std::string History::Set(std::string_view hex, int base_day, int day) {
   return text;
 }
 
+int History::RunUpTo(std::string_view hex, int base_day, int day) {
+  int days = 0;
+  while (Has(hex, base_day, day - days)) ++days;
+  return days;
+}
+
 History::Marks History::Window(std::string_view hex, int base_day, int today_day, int days) {
   Marks window;
   for (int day = today_day - std::clamp(days, 1, MaxDays) + 1; day <= today_day; ++day)

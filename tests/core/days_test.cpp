@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/today.h"
 #include "progress/daily_challenge_state.h"
@@ -68,6 +69,21 @@ TEST(Days, CountersInKeysAreDroppedOnceNobodyReadsThem) {
   for (const char* key : old) EXPECT_FALSE(ZSecurePrefs::HasKey(key)) << key;
 }
 
+TEST(Days, AnInstallDayAheadIsPutRight) {
+  Phone phone;
+  const auto age = [&](int year, int day) {
+    phone.Set_Time(year, 3, day);
+    phone.Launch(Phone::kToMenu);
+    return QVInstall::Day_Of_Life();
+  };
+  EXPECT_EQ(age(2027, 1), 0);
+  EXPECT_EQ(age(2026, 6), 0);
+  EXPECT_EQ(age(2026, 8), 2) << "since the first day of a clock that is right";
+  EXPECT_FALSE(phone.state().first_session);
+  EXPECT_EQ(age(2016, 1), 0) << "one day with the clock behind";
+  EXPECT_EQ(age(2026, 9), 3);
+}
+
 // One day with the clock ahead must not hold until that day comes.
 TEST(Days, ADayStoredAheadCountsAsUnset) {
   Phone phone;
@@ -83,8 +99,8 @@ TEST(Days, ADayStoredAheadCountsAsUnset) {
   EXPECT_EQ(QVDailyChallengeState::Scorecard(1).back(), "passed");
 }
 
-// And one with the clock behind must not cost what was played until then.
-TEST(Days, AClockThatWasBehindTakesNoDailyAway) {
+// And one on which it was wrong must not cost what was played until then.
+TEST(Days, AClockThatWasWrongTakesNoDailyAway) {
   Phone phone;
   const auto passes = [&](int year, int day) {
     phone.Set_Time(year, 3, day);
@@ -92,7 +108,7 @@ TEST(Days, AClockThatWasBehindTakesNoDailyAway) {
     QVDailyChallengeState::Note_Engaged(FindPreferences(), "opened");
     QVDailyChallengeState::Note_Passed(FindPreferences());
   };
-  passes(2026, 6), passes(2026, 7), passes(2016, 1);
+  passes(2026, 6), passes(2026, 7), passes(2016, 1), passes(2027, 1);
   passes(2026, 8);
   EXPECT_EQ(QVDailyChallengeState::Read().Streak, 3);
   EXPECT_EQ(QVDailyChallengeState::Scorecard(3), (std::vector<std::string_view>(3, "passed")));

@@ -2,6 +2,9 @@
 #include "core/secure_prefs.h"
 #include "engine/text.h"
 #include "journal/journey_funnel.h"
+#include "menu/ball.h"
+#include "menu/medals.h"
+#include "menu/menu_manager.h"
 #include "progress/medal_label.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
@@ -44,6 +47,15 @@ TEST_F(ExperiencesTest, RirivuvBeginsOnTheInstallDay) {
   EXPECT_FALSE(QVPhoenix::Rest_Card_Due(player()));
   EXPECT_EQ(QVPhoenix::Day2_Push_Copy(player()).body, "Level 16 is waiting for you.");
   EXPECT_TRUE(service.analytics.Find("phoenix_rest"));
+}
+
+TEST_F(ExperiencesTest, TheMenuCountsAsRirivuvDoesFromItsFirstMoment) {
+  Configure({{"core_v1", R"({"policy_id":"climb","phoenix_enabled":true,"phoenix_percent":100})"}});
+  Launch(0.1);
+  state().current_level = 26;
+  Play(2);
+  EXPECT_EQ(state().menu_manager->ball->level_label_text->text(), "13");
+  EXPECT_EQ(state().menu_manager->medals->medal_level->text(), "2 TO BRONZE");
 }
 
 TEST_F(ExperiencesTest, RirivuvNeverReachesOlderInstalls) {
