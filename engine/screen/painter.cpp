@@ -8,6 +8,7 @@ namespace {
 
 constexpr int kShadowOrder = -5;  // shadows lie on floors and under everything else
 constexpr int kPhoneClip = 1;     // the first one, where a window is larger than the phone
+constexpr float kSamePlace = 0.002f;
 
 struct Item {
   int order;
@@ -97,6 +98,7 @@ class Painter::Work {
   void PaintCamera(const Camera& camera);
   void AddWorld(const Camera& camera);
   void AddBall(Ball& ball);
+  void AddTube(Tube& tube);
   void PaintCanvases(const Camera* camera);
   void AddTree(Object& object, float alpha, bool shown);
   void AddImage(Image& image, const Rect& rect);
@@ -113,6 +115,11 @@ class Painter::Work {
     const Ball* ball;
   };
   std::vector<Drawn> balls_;  // of this picture, from far to near
+  struct RodEnd {
+    Vec3 at, away;  // the way into the rod
+    Colour colour;
+  };
+  std::vector<RodEnd> rod_ends_;  // likewise
   std::vector<Canvas*> canvases_;
   std::vector<Camera*> cameras_;
 };
@@ -186,6 +193,7 @@ void Painter::Work::AddWorld(const Camera& camera) {
     return a.depth != b.depth ? a.depth > b.depth : a.id < b.id;
   });
   balls_.clear();
+  rod_ends_.clear();
   pieces_.alpha = 1;
   bool shadows = false;
   const auto add_shadows = [&] {
@@ -198,6 +206,8 @@ void Painter::Work::AddWorld(const Camera& camera) {
     if (!shadows && (item.order >= kShadowOrder || LayerOf(*item.renderer) == Layer3D::Solid)) add_shadows();
     if (item.renderer->kind() == Renderer::Kind::Ball)
       AddBall(static_cast<Ball&>(*item.renderer));
+    else if (item.renderer->kind() == Renderer::Kind::Tube)
+      AddTube(static_cast<Tube&>(*item.renderer));
     else
       pieces_.Add(*item.renderer);
   }
@@ -218,6 +228,24 @@ void Painter::Work::AddBall(Ball& ball) {
       if (ShowsThrough(other.sphere, sphere) && pieces_.lens.Covers(sphere, other.sphere))
         pieces_.AddHidden(*other.ball, ball);
   balls_.push_back({sphere, &ball});
+}
+
+// Where pieces of different colours join, the later one shares the pixels along the seam.
+void Painter::Work::AddTube(Tube& tube) {
+  std::array<Seam, 2> seams;
+  if (tube.loop || tube.points.size() < 2 || !tube.casts_shadow) return pieces_.AddTube(tube);
+  const auto place = [&](std::size_t i) {
+    return tube.world_space ? tube.points[i] : tube.object().ToWorld(tube.points[i]);
+  };
+  const std::size_t last = tube.points.size() - 1, earlier = rod_ends_.size();
+  for (const bool far : {false, true}) {
+    const Vec3 at = place(far ? last : 0), away = Normalised(place(far ? last - 1 : 1) - at);
+    for (std::size_t i = 0; i < earlier; ++i)
+      if (const RodEnd& other = rod_ends_[i]; other.colour != tube.colour && Length(other.at - at) < kSamePlace)
+        seams[far].Meet(away, other.away);
+    rod_ends_.push_back({at, away, tube.colour});
+  }
+  pieces_.AddTube(tube, seams);
 }
 
 void Painter::Work::PaintCanvases(const Camera* camera) {

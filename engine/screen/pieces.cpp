@@ -166,12 +166,12 @@ void Pieces::AddHidden(const Ball& ball, const Ball& before) {
   sheet_.PushBall(Way::Behind, SphereOf(before));
 }
 
-void Pieces::AddTube(Tube& tube) {
+void Pieces::AddTube(Tube& tube, const std::array<Seam, 2>& seams) {
   const Colour colour = tube.colour.WithAlpha(tube.colour.a * alpha);
   if (colour.a <= kInvisible || tube.points.size() < 2) return;
   const float radius = tube.radius * (tube.world_space ? 1 : std::fabs(tube.object().world_scale().x));
   const std::span<const Vec3> points = World(tube.object(), tube.points, tube.world_space);
-  const int pieces = sheet_.shapes.AddRod(lens, points, tube.loop, radius, colour);
+  const int pieces = sheet_.shapes.AddRod(lens, points, tube.loop, radius, colour, seams);
   const Way way = colour.a >= kOpaque ? Way::Solid : pieces > 1 ? Way::BentGhost : Way::Ghost;
   if (tube.material) return sheet_.PushOwn(way, *tube.material, tube.settings);
   sheet_.Push(way, 0, radius * lens.PixelsAt(points[0]) < kThinPixels ? Grade::Thin : Grade::Usual);

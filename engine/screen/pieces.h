@@ -19,6 +19,7 @@ class Pieces {
   void Add(Renderer& renderer);  // anything but images
   void AddImage(Image& image, const Box2& box);
   void AddBall(Ball& ball, const Sphere& met = {});  // one that it cuts into, drawn before
+  void AddTube(Tube& tube, const std::array<Seam, 2>& seams = {});
   void AddHidden(const Ball& ball, const Ball& before);
   void AddShadow(const Renderer& solid);
 
@@ -26,7 +27,6 @@ class Pieces {
   void AddSprite(Sprite& sprite);
   void AddText(Text& text);
   void AddLine(Line& line);
-  void AddTube(Tube& tube);
   void AddMesh(MeshView& view);
   void AddPicture(const Plane& plane, Box2 box, const Picture& picture, Colour colour, const Renderer& owner,
                   const MaterialPtr& material);

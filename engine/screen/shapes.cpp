@@ -11,6 +11,7 @@ constexpr float kNoEnd = 100;          // radii beyond a joint, where a rod woul
 constexpr float kSteepest = 0.1f;      // of a rod that points at the eye: the sight's part across it
 constexpr float kGentleTurn = 0.94f;   // cosine of the sharpest turn at which a line's corner is mitred
 constexpr float kSmoothJoin = 0.5f;    // cosine of the sharpest turn that a rod takes without a round join
+constexpr float kSameWay = 0.9f;       // cosine between two rods that lie in one another, and have no seam
 constexpr float kShadowReach = 0.96f;  // of its radius: what lies further out is too faint to be seen
 constexpr float kHalfPixel = 0.51f;    // beyond an edge, where its cover ends
 constexpr Vec2 kCorners[] = {{-1, -1}, {1, -1}, {-1, 1}, {1, 1}};
@@ -218,42 +219,66 @@ void Shapes::AddBall(const Lens& lens, Vec3 centre, float radius, Colour colour)
                      radius,
                      k,
                      pixels,
-                     packed});
+                     packed,
+                     {}});
 }
 
-// Stretches that bend gently share their corners and go on without an end; ends and sharp turns are round.
-int Shapes::AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour) {
+void Seam::Meet(Vec3 own, Vec3 other) {
+  const float straight = Dot(own, other);
+  if (straight > kSameWay) return;
+  const float slope = Dot(other, Cross(own, {0, 0, 1})) / (1 - straight);
+  left = std::max(left, slope);
+  right = std::min(right, slope);
+}
+
+// Stretches that bend gently share their corners and go on as if they were one straight rod; ends and sharp turns are
+// round.
+int Shapes::AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour,
+                   const std::array<Seam, 2>& seams) {
   if (points.size() < 2 || radius <= 0) return 0;
   Simplify(points, loop, radius * 0.01f, path_);
-  const std::size_t stretches = path_.size() - 1;
+  stretches_.clear();
+  for (std::size_t i = 0; i + 1 < path_.size(); ++i)
+    if (const Vec3 way = path_[i + 1] - path_[i]; way != Vec3{})
+      stretches_.push_back({{path_[i], path_[i + 1]}, Normalised(way), Length(way) / radius});
+  const std::size_t count = stretches_.size();
+  const auto way_to = [&](std::size_t turn) { return stretches_[(turn + count - 1) % count].way; };
+  const auto way_from = [&](std::size_t turn) { return stretches_[turn % count].way; };
+  const auto gentle = [&](std::size_t turn) {
+    return (loop || turn % count != 0) && Dot(way_to(turn), way_from(turn)) > kSmoothJoin;
+  };
+  std::size_t first_sharp = count, last_sharp = 0;
+  for (std::size_t i = count; i-- > 0;) {
+    const bool last = i + 1 == count, goes_on = gentle(i + 1);
+    stretches_[i].left = stretches_[i].length + (!goes_on ? 0 : last ? kNoEnd : stretches_[i + 1].left);
+    if (!goes_on && !last) first_sharp = i + 1, last_sharp = std::max(last_sharp, i + 1);
+  }
   const std::uint32_t packed = PackColour(colour);
-  const auto direction = [&](std::size_t i) { return Normalised(path_[i + 1] - path_[i]); };
-  for (std::size_t i = 0; i < stretches; ++i) {
-    const Vec3 along = direction(i);
-    if (along == Vec3{}) continue;
-    const Vec3 before = i > 0 ? direction(i - 1) : loop ? direction(stretches - 1) : Vec3{};
-    const Vec3 after = i + 1 < stretches ? direction(i + 1) : loop ? direction(0) : Vec3{};
-    const bool goes_on[] = {Dot(before, along) > kSmoothJoin, Dot(along, after) > kSmoothJoin};
-    const float length = Length(path_[i + 1] - path_[i]) / radius, from = goes_on[0] ? kNoEnd : 0;
-    const float whole = from + length + (goes_on[1] ? kNoEnd : 0);
+  float from = count && gentle(0) ? kNoEnd : 0;
+  for (std::size_t i = 0; i < count; from += stretches_[i++].length) {
+    const Stretch& stretch = stretches_[i];
+    if (i > 0 && !gentle(i)) from = 0;
     for (const bool end : {false, true}) {
-      const Vec3 at = path_[end ? i + 1 : i], way = goes_on[end] ? Normalised(along + (end ? after : before)) : along;
+      const std::size_t turn = i + end;
+      const bool goes_on = gentle(turn);
+      const Vec3 at = stretch.ends[end], way = goes_on ? Normalised(way_to(turn) + way_from(turn)) : stretch.way;
       const Vec3 sight = lens.ToEye(at), out = sight - way * Dot(sight, way), across = Cross(Normalised(out), way);
       const float pixels = lens.PixelsAt(at) * radius, reach = 1 + kHalfPixel / pixels;
-      const float wider = goes_on[end] ? 1 / Dot(along, way) : 1;  // a mitre
-      const float further = goes_on[end] ? 0 : (end ? reach : -reach) / std::max(Length(out), kSteepest);
+      const float wider = goes_on ? 1 / Dot(stretch.way, way) : 1;  // a mitre
+      const float further = goes_on ? 0 : (end ? reach : -reach) / std::max(Length(out), kSteepest);
       for (const float side : {-reach, reach})
-        solid.push_back({at + across * (side * radius * wider) + along * (further * radius),
-                         {side, from + (end ? length : 0) + further, whole},
+        solid.push_back({at + across * (side * radius * wider) + stretch.way * (further * radius),
+                         {side, from + (end ? stretch.length : 0) + further, from + stretch.left},
                          across,
                          way,
                          radius,
                          0,
                          pixels,
-                         packed});
+                         packed,
+                         {i < first_sharp ? seams[0] : Seam(), i >= last_sharp ? seams[1] : Seam()}});
     }
   }
-  return static_cast<int>(stretches);
+  return static_cast<int>(count);
 }
 
 // Across the light the shadow is a disc or a capsule; each corner slides along the slant to the floor.

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <span>
 #include <vector>
 
@@ -30,10 +31,18 @@ struct FlatVertex {
   float half_width, half_height, corner, outline, blur, sine, cosine;
   std::uint32_t colour;
 };
+// Where a rod meets others that were drawn before it and have other colours, two lines through its end bound its own
+// part, one on each side.
+struct Seam {
+  static constexpr float kNone = 100;
+  float left = -kNone, right = kNone;  // their slopes: along the rod by aside
+  void Meet(Vec3 own, Vec3 other);     // the ways from there into both; they lie flat on the board
+};
 struct SolidVertex {
   Vec3 place, at, across, along;
   float radius, nearness, pixels;  // the last: to a radius
   std::uint32_t colour;
+  std::array<Seam, 2> seams;  // at a rod's ends
 };
 struct ShadowVertex {
   Vec3 place, at;
@@ -67,13 +76,19 @@ class Shapes {
   int AddLine(const Lens& lens, std::span<const Vec3> points, const Line& line, float alpha);
 
   void AddBall(const Lens& lens, Vec3 centre, float radius, Colour colour);
-  int AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour);  // as lines
+  int AddRod(const Lens& lens, std::span<const Vec3> points, bool loop, float radius, Colour colour,
+             const std::array<Seam, 2>& seams = {});  // as lines
   void AddBallShadow(Vec3 centre, float radius, float strength, const BoardLight& light);
   void AddRodShadow(std::span<const Vec3> points, bool loop, float radius, float strength, const BoardLight& light);
 
  private:
   void AddCapsuleShadow(Vec3 a, Vec3 b, float radius, float floor, float strength, Vec2 slant);
+  struct Stretch {  // of a rod
+    Vec3 ends[2], way;
+    float length, left = 0;  // in radii; the latter up to the next end
+  };
   std::vector<Vec3> path_;
+  std::vector<Stretch> stretches_;
 };
 
 }  // namespace engine

@@ -104,7 +104,8 @@ class Sheet {
                             {2, 3, GL_FLOAT, offsetof(SolidVertex, across)},
                             {3, 3, GL_FLOAT, offsetof(SolidVertex, along)},
                             {4, 3, GL_FLOAT, offsetof(SolidVertex, radius)},
-                            {5, 4, GL_UNSIGNED_BYTE, offsetof(SolidVertex, colour)}}};
+                            {5, 4, GL_UNSIGNED_BYTE, offsetof(SolidVertex, colour)},
+                            {6, 4, GL_FLOAT, offsetof(SolidVertex, seams)}}};
   gl::Stream shadow_stream_{sizeof(ShadowVertex),
                             {{0, 3, GL_FLOAT, offsetof(ShadowVertex, place)},
                              {1, 3, GL_FLOAT, offsetof(ShadowVertex, at)},

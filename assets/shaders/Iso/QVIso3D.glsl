@@ -14,12 +14,13 @@ layout(location = 2) in vec3 across;
 layout(location = 3) in vec3 along;
 layout(location = 4) in vec3 size;    // radius; radius by distance (balls); pixels to a radius
 layout(location = 5) in vec4 colour;
+layout(location = 6) in vec4 seams;   // at a rod's two ends, the slopes of the lines that bound its own part
 uniform mat4 view;
 uniform vec4 eye;                     // its place, or with w 0 the way to it
 out vec4 spot;                        // at; the sight's part along the rod
 out vec4 window, back;                // of the normal, by its parts; the sight's part out of the piece; for the sheen
 flat out vec3 bulk;
-flat out vec4 paint;
+flat out vec4 paint, parts;
 #ifdef PAIR
 out vec3 from_other, to_eye;
 flat out float pixels;  // to a unit
@@ -37,13 +38,14 @@ void main() {
   back = vec4(-across.z, -along.z, -towards.z, Halfway(dot(kWindow, v)));
   bulk = vec3(k, size.z, size.x * (1.0 - k * k) / away);
   paint = vec4(colour.rgb, colour.a * min(1.0, 2.0 * size.z));  // thinner than a pixel: fainter
+  parts = seams;
   gl_Position = view * vec4(place, 1.0);
 }
 #else
 #include "grain.glsl"
 in vec4 spot, window, back;
 flat in vec3 bulk;
-flat in vec4 paint;
+flat in vec4 paint, parts;
 uniform vec3 ground;
 uniform vec2 finish;  // makes the alpha that is written
 uniform vec2 depth;  // how it changes along the view, for parallel and for central projection
@@ -63,6 +65,14 @@ vec2 Other() {
   return vec2(clamp((other.w - past) * pixels + 0.5, 0.0, 1.0), lift / away);
 }
 #endif
+
+const float kNoSeam = -50.0;  // and below
+
+// How far the surface lies within the rod's own part at an end, in radii; away: along the rod.
+float Within(vec2 slopes, float away, float aside) {
+  float slope = aside > 0.0 ? slopes.x : slopes.y;
+  return slopes.x < kNoSeam ? 1e3 : (away - slope * aside) * inversesqrt(1.0 + slope * slope);
+}
 
 void main() {
   float k = bulk.x, out_of = window.w, along = spot.w, middle = 1.0 - spot.x * spot.x;
@@ -90,8 +100,16 @@ void main() {
 #endif
   pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w) + Grain(),
                finish.x + finish.y * paint.a * cover);
-#endif
+  float away = spot.y + lift * along;
   if (round_end && spot.z > 0.0) lift -= 0.02;  // where two rods join, the sides win over the ends
+  if (max(parts.x, parts.z) > kNoSeam) {
+    float aside = n.x * back.z - n.z * back.x;
+    float within = min(Within(parts.xy, away, aside), Within(parts.zw, spot.z - away, -aside));
+    pixel.a *= clamp(within * bulk.y * sqrt(1.0 - along * along) + 0.5, 0.0, 1.0);
+    if (pixel.a <= 0.0) discard;
+    lift += 0.15 * clamp(2.0 - within, 0.0, 1.0);  // along the seam both share the pixel
+  }
+#endif
   lift *= bulk.z * flatter;  // now a share of the way to the eye
 #ifdef MEETS
   vec2 there = Other();
