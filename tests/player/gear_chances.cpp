@@ -103,6 +103,7 @@ namespace {
 constexpr double kLook = 1.0 / 60;     // seconds
 constexpr double kTurn = 8;            // that it looks ahead
 constexpr double kBetweenTaps = 0.25;  // at least
+constexpr double kMeets = 0.25;        // after a tap the dot is at what it was meant for
 constexpr double kAsGood = 0.75;       // of the best moment's chances
 
 // Does a dot that leaves its gear then come past the spokes?
@@ -119,6 +120,7 @@ GearOutlook::GearOutlook(const GearChances& chances, const GearFlight& from, dou
   const GearBoard& board = chances.board();
   GearFlight flight = from;
   turn = kTurn;
+  Outlook::flight = kMeets;
   left = board.Level.Hops() - board.Score(flight.Highest);
   ready = !(flight.Riding && flight.Gear == board.Last());
   double best = 0, since = flight.Riding ? 1 : (board.Level.JumpSpeed() - flight.VY) / board.Level.Gravity();
