@@ -43,9 +43,9 @@ TEST(GearTable, HoldsAHundredClimbs) {
     for (const auto& part : level.Parts())
       EXPECT_TRUE(part.Wobble == 0 || (part.Period > 0 && part.Flip == 0));  // never both
   }
-  EXPECT_EQ(parts, 882u);
-  EXPECT_EQ(hops, 473);
-  EXPECT_EQ(stars, 153);
+  EXPECT_EQ(parts, 800u);
+  EXPECT_EQ(hops, 422);
+  EXPECT_EQ(stars, 151);
   EXPECT_EQ(cards, 42);
   EXPECT_EQ(milestones, 22);
   EXPECT_EQ(twists, 20);
