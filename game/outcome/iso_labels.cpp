@@ -7,11 +7,11 @@
 namespace QV {
 namespace {
 
-constexpr float kLift = 0.02f, kClearance = 1.4f;  // a loose label's pull towards the camera; on a ball, in its radii
-constexpr int kGrid = 8;                           // cells a side of each printed character
-constexpr float kRaise = 1.012f;                   // the print's shell, in ball radii
-constexpr float kHubTilt = 14;                     // degrees up the ball
-constexpr float kPrintAlpha = 0.955f;              // ink on a lit surface
+constexpr float kLift = 0.02f;         // a loose label's pull towards the camera
+constexpr int kGrid = 8;               // cells a side of each printed character
+constexpr float kRaise = 1.012f;       // the print's shell, in ball radii
+constexpr float kHubTilt = 14;         // degrees up the ball
+constexpr float kPrintAlpha = 0.955f;  // ink on a lit surface
 
 bool Same(engine::Vec3 a, engine::Vec3 b) { return engine::Dot(a - b, a - b) < 1e-10f; }
 
@@ -55,7 +55,7 @@ void QVIsoView::Seat(Label& label) {
   }
   label.text->forced_off = printed;
   if (!printed) {
-    o.set_world_position(seat - turn * engine::Vec3{0, 0, radius * kClearance + kLift});
+    o.set_world_position(seat - turn * engine::Vec3{0, 0, kLift});
     o.set_world_rotation(turn);
   }
   Print(label, printed, offset, radius);
