@@ -8,6 +8,7 @@ namespace {
 using engine::Ease, engine::Tween;
 
 constexpr float kHomeSeconds = 0.45f, kBallColourSeconds = 0.25f, kOvershoot = 1.2f;
+constexpr float kRestAfter = 0.15f, kRestSeconds = 0.25f;
 
 }  // namespace
 
@@ -17,18 +18,25 @@ SharedBall SharedBall::Of(Scene scene, const engine::Image& sphere, engine::Colo
 }
 
 void SharedBall::Bring_Home(const Ref<engine::Object>& hero, const Ref<engine::Image>& sphere) const {
-  if (radius <= 0) return;
   const SharedBall here = Of(left_by, *sphere, ground);
+  hero->set_scale(radius / here.radius);
+  Tween::Scale(hero, 1, kHomeSeconds).Ease(Ease::OutBack, kOvershoot);
+  if (radius <= 0) return;
   const engine::Vec3 home = hero->position();
   const float unit = engine::Screen::pixels_per_unit() * hero->parent()->world_scale().x;
   hero->set_position(home + engine::Vec3((centre - here.centre) * (1 / unit)));
-  hero->set_scale(radius / here.radius);
   Tween::MoveLocal(hero, home, kHomeSeconds).Ease(Ease::OutCubic);
-  Tween::Scale(hero, 1, kHomeSeconds).Ease(Ease::OutBack, kOvershoot);
   sphere->colour = colour;
   Tween::Value(sphere->object(), colour, here.colour, kBallColourSeconds, [sphere](engine::Colour now) {
     sphere->colour = now;
   }).Ease(Ease::OutQuad);
+}
+
+void SharedBall::Come_After(engine::Object& part) {
+  auto group = part.find<engine::Group>();
+  if (!group) group = part.add<engine::Group>();
+  group->alpha = 0;
+  Tween::Value(part, 0, 1, kRestSeconds, [group](float alpha) { group->alpha = alpha; }).Delay(kRestAfter);
 }
 
 }  // namespace QV

@@ -16,8 +16,9 @@ struct SharedBall {
   engine::Colour colour = {}, ground = {};
 
   static SharedBall Of(Scene scene, const engine::Image& sphere, engine::Colour ground);  // as it stands now
-  // Lets the next scene's ball begin where this one was, as large and of its colour.
+  // Lets the next scene's ball begin where this one was, as large and of its colour. Without one it grows from nothing.
   void Bring_Home(const Ref<engine::Object>& hero, const Ref<engine::Image>& sphere) const;
+  static void Come_After(engine::Object& part);  // what else is in that scene fades in
 
   static void Leave(const SharedBall& ball) { *last = ball; }
   static SharedBall Take() { return std::exchange(*last, {}); }

@@ -22,16 +22,9 @@ using Policy::Text;
 constexpr float kLeaveSeconds = 0.2f, kEnterSeconds = 0.6f;  // one after the other
 constexpr float kGroundSeconds = 0.4f, kShadowSeconds = 0.2f;
 constexpr float kNumberAbove = 44;  // its word, on the ball
-constexpr float kRestAfter = 0.15f, kRestSeconds = 0.25f;
 
 Ref<engine::Image> Sphere(const engine::Object& hero) { return hero.find_in_children<engine::Image>(true); }
 engine::Box2 Place(const engine::Image& sphere) { return sphere.object().find<engine::Rect>()->on_screen(); }
-
-void Fade_In(engine::Object& part) {
-  const auto group = part.find<engine::Group>();
-  group->alpha = 0;
-  Tween::Value(part, 0, 1, kRestSeconds, [group](float alpha) { group->alpha = alpha; }).Delay(kRestAfter);
-}
 
 }  // namespace
 
@@ -47,8 +40,10 @@ Ref<engine::Image> MenuBall::Shown_Sphere() const {
 }
 
 void MenuBall::Leave_Ball() {
-  if (const auto sphere = Shown_Sphere())
-    SharedBall::Leave(SharedBall::Of(SharedBall::Scene::Menu, *sphere, Theme::Ground(qvP->dark_mode)));
+  const engine::Colour ground = Theme::Ground(qvP->dark_mode);
+  const auto sphere = Shown_Sphere();
+  SharedBall::Leave(sphere ? SharedBall::Of(SharedBall::Scene::Menu, *sphere, ground)
+                           : SharedBall{.left_by = SharedBall::Scene::Menu, .ground = ground});
 }
 
 // The ball goes home from the hub's place, in sight or not, and the rest comes after it.
@@ -60,11 +55,11 @@ void MenuBall::Take_Up_Ball() {
   if (left.ground != Theme::Ground(qvP->dark_mode)) Gather_Ground(left.ground, Sphere(*hero));
   for (const auto& part :
        {menu->buttons->core_buttons.ref(), menu->buttons->main_header.ref(), menu->buttons->stats_button.ref()})
-    Fade_In(*part);
+    SharedBall::Come_After(*part);
   for (const auto& line :
        {menu->fail_screen->level_failed_timestamp.ref(), menu->fail_screen->level_failed_counter.ref(),
         menu->pass_screen->level_passed_timestamp.ref(), menu->pass_screen->level_passed_counter.ref()})
-    Fade_In(line->object());
+    SharedBall::Come_After(line->object());
 }
 
 // The colour that the board's ground had draws together behind the ball, whose shadow falls on the menu's own.

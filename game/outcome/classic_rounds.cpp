@@ -85,8 +85,7 @@ void PlusManager::Lives_Told() {
     if (const auto games = qvP->qv_google_play_services)
       games->PostScoreToLeaderboardAndroid(qvP->plus_top_score, games->leaderboard_id_2);
   }
-  Hide_Overlay();
-  Set_Plus_Layout();
+  Go_Home();
 }
 
 }  // namespace QV

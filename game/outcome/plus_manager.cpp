@@ -98,17 +98,31 @@ Ref<engine::Image> PlusManager::Ball() const {
 
 void PlusManager::Take_Up_Ball(const SharedBall& left) {
   if (left.left_by == SharedBall::Scene::None) return;
-  if (const auto sphere = Ball()) left.Bring_Home(sphere->object(), sphere);
+  const auto sphere = Ball();
+  if (sphere) left.Bring_Home(sphere->object(), sphere);
+  if (home->active_self())
+    for (engine::Object* part : home->children())
+      if (!sphere || part != &sphere->object()) SharedBall::Come_After(*part);
   engine::Tween::Value(camera->object(), left.ground, camera->background, kGroundSeconds, [this](engine::Colour now) {
     camera->background = now;
   }).Ease(Ease::OutQuad);
   camera->background = left.ground;
 }
 
-void PlusManager::OnDisable() {
+SharedBall PlusManager::Ball_Now() const {
   const auto sphere = Ball();
-  SharedBall::Leave(sphere ? SharedBall::Of(SharedBall::Scene::Rounds, *sphere, camera->background)
-                           : SharedBall{.left_by = SharedBall::Scene::Rounds, .ground = camera->background});
+  if (sphere) return SharedBall::Of(SharedBall::Scene::Rounds, *sphere, camera->background);
+  return {.left_by = SharedBall::Scene::Rounds, .ground = camera->background};
+}
+
+void PlusManager::OnDisable() { SharedBall::Leave(Ball_Now()); }
+
+void PlusManager::Go_Home() {
+  const bool away = !home->active_self();
+  const SharedBall left = Ball_Now();
+  Hide_Overlay();
+  Set_Plus_Layout();
+  if (away) Take_Up_Ball(left);
 }
 
 void PlusManager::Set_Plus_Layout() {
@@ -152,7 +166,9 @@ void PlusManager::Play_V2() {
 // Before the first run of all.
 void PlusManager::Explain_Rounds() {
   QVPlayerSettings::Note_Rounds_Told();
+  const SharedBall left = Ball_Now();
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
+  Take_Up_Ball(left);
   Tell("pass as many rounds as you can !", 0.08f, 0.05f);
   After(kRuleSeconds, [this] {
     const int lives = qvP->plus_lives_left;
@@ -192,10 +208,9 @@ void PlusManager::Cancel_Flow() {
   summary_timer_id = -1;
   revive_pending = showing_summary = classic_pass_told = qvP->rounds_run_over = false;
   Clear_Revive_Button();
-  Hide_Overlay();
   qvP->plus_current_score = 0;
   qvP->plus_lives_left = kUsualLives;
-  Set_Plus_Layout();
+  Go_Home();
   qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("jj_plus_cancel_pressed", "jj_plus_cancel_pressed");
 }
 

@@ -52,7 +52,9 @@ class PlusManager final : public QVComponent {
  private:
   const Policy::RoundsCore& Rounds_Policy() const;
   void Set_Plus_Layout();
+  SharedBall Ball_Now() const;
   void Take_Up_Ball(const SharedBall& left);
+  void Go_Home();  // from what lies over it
   void Rounds_Reset_Run();
   void Play_V2();
   void Explain_Rounds();

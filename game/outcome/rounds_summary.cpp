@@ -67,8 +67,7 @@ void PlusManager::Summary_Done() {
     engine::Cancel(std::exchange(summary_timer_id, -1));
     showing_summary = revive_pending = qvP->rounds_run_over = false;
     Clear_Revive_Button();
-    Hide_Overlay();
-    Set_Plus_Layout();
+    Go_Home();
   });
 }
 
