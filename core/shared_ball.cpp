@@ -1,6 +1,8 @@
 #include "core/shared_ball.h"
 
+#include "core/theme.h"
 #include "engine/engine.h"
+#include "policy/rules/game_look.h"
 
 namespace QV {
 namespace {
@@ -8,6 +10,7 @@ namespace {
 using engine::Ease, engine::Tween;
 
 constexpr float kHomeSeconds = 0.45f, kBallColourSeconds = 0.25f, kOvershoot = 1.2f;
+constexpr double kPale = 0.5;  // a luminance on which words are dark
 constexpr float kRestAfter = 0.15f, kRestSeconds = 0.25f;
 
 }  // namespace
@@ -26,10 +29,14 @@ void SharedBall::Bring_Home(const Ref<engine::Object>& hero, const Ref<engine::I
   const float unit = engine::Screen::pixels_per_unit() * hero->parent()->world_scale().x;
   hero->set_position(home + engine::Vec3((centre - here.centre) * (1 / unit)));
   Tween::MoveLocal(hero, home, kHomeSeconds).Ease(Ease::OutCubic);
-  sphere->colour = colour;
-  Tween::Value(sphere->object(), colour, here.colour, kBallColourSeconds, [sphere](engine::Colour now) {
-    sphere->colour = now;
-  }).Ease(Ease::OutQuad);
+  const auto begin = [](const auto& piece, engine::Colour from) {
+    Tween::Value(piece->object(), from, std::exchange(piece->colour, from), kBallColourSeconds,
+                 [piece](engine::Colour now) { piece->colour = now; })
+        .Ease(Ease::OutQuad);
+  };
+  begin(sphere, colour);
+  if (Policy::Contrast::Luminance(colour.r, colour.g, colour.b) > kPale)
+    for (const auto& words : hero->all_in_children<engine::Text>()) begin(words, Theme::kNight);
 }
 
 void SharedBall::Come_After(engine::Object& part) {
