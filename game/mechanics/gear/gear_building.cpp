@@ -128,9 +128,7 @@ void GearMechanic::Build_Obstacle(int p) {
             .set_rotation(engine::Quat::AboutZ(90 * static_cast<float>(q)));
       break;
     case Kind::Cross:
-      for (int i = 0; i < pieces; ++i)
-        Make_Piece(p, kArm, true, part.Marks[i],
-                   {{}, Polar(GearBoard::kArm, part.Phase + gear_board->PieceStart(p, i))});
+      Build_Cross(p);
       break;
     case Kind::Square:
     case Kind::Triangle:
@@ -164,6 +162,23 @@ void GearMechanic::Build_Ring(int p) {
     points.push_back(Polar(part.Radius, from + span - seam));
     points.push_back(Polar(part.Radius, from + span + Under() / part.Radius / engine::kDegrees));
     Make_Piece(p, kArc, false, part.Marks[i], std::move(points));
+  }
+}
+
+// On the flat board the last arm would lie over the others: there each has a tip that ends in the middle.
+void GearMechanic::Build_Cross(int p) {
+  const Part& part = gear_board->Parts()[p];
+  const int arms = static_cast<int>(part.Marks.size());
+  const auto add = [&](int i, double length) -> engine::Line& {
+    return Make_Piece(p, kArm, true, part.Marks[i], {{}, Polar(length, part.Phase + gear_board->PieceStart(p, i))});
+  };
+  for (int i = 0; i < arms; ++i) add(i, GearBoard::kArm);
+  if (QVIsoView::Active) return;
+  for (int i = 0; i < arms; ++i) {
+    engine::Line& tip = add(i, kArm / std::tan(engine::kPi / static_cast<float>(arms)));
+    tip.round_ends = false;
+    tip.points.insert(tip.points.begin() + 1, tip.points.back() * 0.5f);
+    tip.widths = {0, tip.end_width, tip.end_width};
   }
 }
 

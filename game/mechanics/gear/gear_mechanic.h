@@ -71,6 +71,7 @@ class GearMechanic final : public Mechanic {
   void Build_Gear(int p);
   void Build_Obstacle(int p);
   void Build_Ring(int p);
+  void Build_Cross(int p);
   void Build_Pearls(int p);
   engine::Line& Make_Piece(int p, float width, bool round_ends, int mark, std::vector<engine::Vec3> points);
   engine::Sprite& Make_Spot(int p, std::string_view name, engine::PicturePtr picture, float size, int mark);
