@@ -4,10 +4,9 @@
 
 namespace QV {
 
-using engine::Colour, engine::Mix;
+using engine::Colour, engine::kWhite, engine::Mix;
 
 PanelPalette PanelPalette::Of(const QVTheming* theme, bool dark) {
-  constexpr Colour kWhite;
   const auto& shipped = Theme::Of(dark);
   const Colour ground = !theme ? shipped.ground : dark ? theme->dark_color_1 : theme->light_color_1;
   const Colour ink = !theme ? shipped.ink : dark ? theme->dark_color_2 : theme->light_color_2;

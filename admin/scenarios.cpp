@@ -20,8 +20,6 @@ using Policy::ExpJourney;
 using Scenario = QVAdminTestingView::Scenario;
 using namespace PlayerState;
 
-void Set(const char* key, int value) { ZSecurePrefs::SetInt(key, value); }
-
 struct Ads {
   int counter, minutes_since_ad, minutes_away;
   bool opened_today;
@@ -44,7 +42,7 @@ void Become(const Player& player) {
   if (player.streak.days > 0) Streak_State(player.streak.days, player.streak.last_played);
   if (player.stuck >= 0) Stuck_At_Wall(player.level, player.stuck);
   if (const auto& ads = player.ads) Ad_State(ads->counter, ads->minutes_since_ad, ads->minutes_away, ads->opened_today);
-  for (const auto& [key, value] : player.more) Set(key, value);
+  for (const auto& [key, value] : player.more) ZSecurePrefs::SetInt(key, value);
 }
 
 void Force_Climb() {
@@ -231,7 +229,7 @@ Scenario QVAdminTestingView::Climb_Wall_Scenario(int rest_fails) {
 
 Scenario QVAdminTestingView::Jump_New_User_Scenario() {
   return {"JUMP AHEAD", "Jump Ahead - new user", "A fresh install-day player with Jump Ahead in force.",
-          [] { Set("admin_jump_ahead_test", 1); }};
+          [] { ZSecurePrefs::SetInt("admin_jump_ahead_test", 1); }};
 }
 
 void QVAdminTestingView::Apply_And_Quit(const Scenario& scenario) {

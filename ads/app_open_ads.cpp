@@ -25,7 +25,7 @@ namespace {
 
 using engine::Guard, Policy::PolicyDecisions, Policy::Text;
 
-constexpr std::string_view kFormat = "app_open";
+constexpr std::string_view kAppOpen = "app_open";
 constexpr double kCheckEvery = 60;                         // seconds of real time
 constexpr float kAfterNotReady = 1, kAfterFailedShow = 5;  // seconds until the next load
 
@@ -33,7 +33,7 @@ constexpr StoredToday kAppOpensToday{"app_open_ad_day", "app_open_ads_today"};
 constexpr Stored<std::string> kLastAppOpen{"app_open_last_shown_utc"};  // ticks
 constexpr Stored<int> kPaidShown{"total_app_open_ads_shown"};
 
-const Policy::AppOpenPolicy* Live_Record(const Ref<QVPreferences>& state) {
+const Policy::AppOpenPolicy* App_Open_Record(const Ref<QVPreferences>& state) {
   return Policy::IfEnabled(QVPolicyBridge::AppOpenFor(state));
 }
 
@@ -73,7 +73,7 @@ void AppOpenAds::Refund_App_Open_Shown() {
 // --- loading
 
 bool AppOpenAds::App_Open_Stale() const {
-  const auto* policy = Live_Record(qvP);
+  const auto* policy = App_Open_Record(qvP);
   return Holds_One() && policy && policy->stale_refresh_minutes > 0 && Age_Minutes() >= policy->stale_refresh_minutes;
 }
 
@@ -94,13 +94,13 @@ void AppOpenAds::OnFrame() {
 }
 
 void AppOpenAds::OnPause(bool paused) {
-  const auto* policy = Live_Record(qvP);
+  const auto* policy = App_Open_Record(qvP);
   if (paused && policy && policy->load_on_background) Ensure_App_Open_Fresh("background", true);
 }
 
 void AppOpenAds::Ensure_App_Open_Fresh(std::string_view why, bool now) {
   Guard("QVGoogleAdsManager.Ensure_App_Open_Fresh", [&] {
-    const auto* policy = Live_Record(qvP);
+    const auto* policy = App_Open_Record(qvP);
     if (!policy || !qvP->qv_advertising_manager->started_loading_ads || On_Screen() || Requested()) return;
     const bool held = App_Open_Ready();
     const double age = held ? Age_Minutes() : 0;
@@ -126,14 +126,14 @@ void AppOpenAds::Request_App_Open(bool keep_held, std::string_view why) {
     return;
   }
   const bool asked = Request([this](const platform::AdError* error) {
-    QVJourneyFunnel::Note_Ad_Request(qvP, kFormat, error ? "x" : "f");
+    QVJourneyFunnel::Note_Ad_Request(qvP, kAppOpen, error ? "x" : "f");
     if (error) return Load_Failed(*error);
     app_open_load_failures = 0;
   });
   if (!asked) return;
   CancelTimer("Load_App_Open_Ad");
   if (!keep_held && !On_Screen()) Drop();
-  QVJourneyFunnel::Note_Ad_Request(qvP, kFormat, "r");
+  QVJourneyFunnel::Note_Ad_Request(qvP, kAppOpen, "r");
   engine::Log("QVGoogleAdsManager - Load_App_Open_Ad REQUESTED, unit " + Unit() + " why=" + std::string(why) +
               (keep_held ? " (refresh)" : ""));
 }
@@ -170,7 +170,7 @@ bool AppOpenAds::May_Show() const {
   if (may) return true;
   qvP->Debug("QVGoogleAdsManager - app open blocked: dates=" + Text(qvP->total_play_dates) +
              " level=" + Text(qvP->current_level) + " shown_today=" + Text(App_Opens_Today()));
-  QVJourneyFunnel::Note_Ad_Request(qvP, kFormat, "s");
+  QVJourneyFunnel::Note_Ad_Request(qvP, kAppOpen, "s");
   return false;
 }
 
@@ -183,15 +183,15 @@ std::string_view AppOpenAds::Why_None() {
 
 // In place of the paid ad, or where there is none.
 bool AppOpenAds::Show_House_App_Open(std::string_view reason, bool ready) {
-  if (!QVHouseAds::Replaces(qvP, kFormat) && (ready || reason == "stale")) return false;
-  if (!QVHouseAds::Should_Show(qvP, kFormat, ready)) return false;
+  if (!QVHouseAds::Replaces(qvP, kAppOpen) && (ready || reason == "stale")) return false;
+  if (!QVHouseAds::Should_Show(qvP, kAppOpen, ready)) return false;
   const auto closed = [self = Ref<AppOpenAds>(*this)] {
     if (!self) return;
     self->qvP->qv_google_ads_manager->Note_Fullscreen_Closed();
     QVHouseAds::Settle_Launch(self->qvP, "house_app_open_closed");
     self->qvP->qv_advertising_manager->App_Open_Over();
   };
-  if (!QVHouseAds::Show_Full_Screen(qvP, kFormat, closed)) return false;
+  if (!QVHouseAds::Show_Full_Screen(qvP, kAppOpen, closed)) return false;
   if (!ready) Handle_App_Open_Not_Ready(reason);
   Note_App_Open_Shown();
   return true;
@@ -201,7 +201,7 @@ void AppOpenAds::Show_Paid() {
   qvP->Debug("QVGoogleAdsManager - Showing app open ad");
   qvP->qv_advertising_manager->showing_app_open_ad = true;
   QVJourneyFunnel::Note_App_Open_Shown_Mark();
-  const auto* policy = Live_Record(qvP);
+  const auto* policy = App_Open_Record(qvP);
   const int watchdog = policy ? policy->show_watchdog_seconds : 0;
   Present({.patience = watchdog >= 1 ? static_cast<float>(watchdog) : std::numeric_limits<float>::infinity(),
            .ended = [this](End end) { Ended(end); }});
@@ -215,7 +215,7 @@ void AppOpenAds::Ended(End end) {
   QVJourneyFunnel::Note_App_Open_Dismissed_Mark();
   QVHouseAds::Settle_Launch(qvP, end == End::Closed ? "app_open_closed" : "app_open_failed");
   if (end == End::Failed) Refund_App_Open_Shown();
-  if (end == End::Silent) QVJourneyFunnel::Note_Ad_Request(qvP, kFormat, "x");
+  if (end == End::Silent) QVJourneyFunnel::Note_Ad_Request(qvP, kAppOpen, "x");
   qvP->qv_advertising_manager->App_Open_Over();
   if (In_Hand()) return;
   end == End::Closed ? Load_App_Open_Ad() : Load_Again_In(kAfterFailedShow);

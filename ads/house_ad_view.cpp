@@ -25,7 +25,6 @@ constexpr int kUnderCards = 101;  // and the paid banner's strip, but under card
 constexpr Vec2 kCard{956, 480}, kStripCard{956, 160};
 constexpr float kTitleUp = 60, kBodyDown = 60;
 constexpr float kDisc = 96, kDiscIn = 116, kDiscDown = 40 + kDisc / 2;  // from the upper right corner
-constexpr engine::Colour kBlack{0, 0, 0}, kWhite{1, 1, 1};
 
 }  // namespace
 
@@ -104,7 +103,7 @@ void QVHouseAdView::Apply_Artwork() {
   artwork->picture = picture;
   artwork->object().set_active(picture != nullptr);
   card->set_active(!picture);
-  background->colour = picture ? kBlack : kWhite;
+  background->colour = picture ? engine::kBlack : engine::kWhite;
 }
 
 // --- the way out

@@ -16,13 +16,13 @@
 namespace QV {
 namespace {
 
-constexpr std::string_view kFormat = "interstitial";
+constexpr std::string_view kInterstitial = "interstitial";
 constexpr float kAfterNoFill = 1;  // seconds until the next load
 constexpr float kPatience = 3;     // of a player who has pressed Play
 
 constexpr Stored<int> kInterstitialsToday{"total_inters_shown_today"}, kInterstitials{"total_inters_shown"};
 
-const Policy::InterstitialPolicy* Live_Record(const Ref<QVPreferences>& state) {
+const Policy::InterstitialPolicy* Interstitial_Record(const Ref<QVPreferences>& state) {
   return Policy::IfEnabled(QVPolicyBridge::InterstitialFor(state));
 }
 
@@ -33,7 +33,7 @@ const Policy::InterstitialPolicy* Live_Record(const Ref<QVPreferences>& state) {
 void InterstitialAds::Load_GAD_Interstitials() {
   qvP->Debug("QVGoogleAdsManager - Load_GAD_Interstitials");
   const bool asked = Request([this](const platform::AdError* error) {
-    QVJourneyFunnel::Note_Ad_Request(qvP, kFormat, error ? "x" : "f");
+    QVJourneyFunnel::Note_Ad_Request(qvP, kInterstitial, error ? "x" : "f");
     if (error) {
       engine::Log("QVGoogleAdsManager - interstitial load FAILED: code=" + Policy::Text(error->code) + " " +
                   error->message);
@@ -46,7 +46,7 @@ void InterstitialAds::Load_GAD_Interstitials() {
   });
   if (!asked) return;
   CancelTimer("Load_GAD_Interstitials");
-  QVJourneyFunnel::Note_Ad_Request(qvP, kFormat, "r");
+  QVJourneyFunnel::Note_Ad_Request(qvP, kInterstitial, "r");
   engine::Log("QVGoogleAdsManager - interstitial load REQUESTED, unit " + Unit());
 }
 
@@ -62,7 +62,7 @@ bool InterstitialAds::Show_GAD_Interstitial(bool show_using_counter, AdDone then
   const std::string_view reason = Why_None();
   if (show_using_counter && !Due()) return false;
   Hide_Ad_Progress_View(qvP);
-  if (QVHouseAds::Replaces(qvP, kFormat)) return Show_House_Interstitial(std::move(then));
+  if (QVHouseAds::Replaces(qvP, kInterstitial)) return Show_House_Interstitial(std::move(then));
   if (In_Hand()) {
     Show_Interstitial_Action(std::move(then));
     return true;
@@ -70,12 +70,13 @@ bool InterstitialAds::Show_GAD_Interstitial(bool show_using_counter, AdDone then
   if (show_using_counter)
     engine::Log("QVGoogleAdsManager - INTER_GATE passed but NO AD IN HAND (" + std::string(reason) + ")");
   Handle_Inter_Gate_No_Fill(reason);
-  return reason != "stale" && QVHouseAds::Should_Show(qvP, kFormat, false) && Show_House_Interstitial(std::move(then));
+  return reason != "stale" && QVHouseAds::Should_Show(qvP, kInterstitial, false) &&
+         Show_House_Interstitial(std::move(then));
 }
 
 std::string_view InterstitialAds::Why_None() {
   if (!Holds_One()) return "none_loaded";
-  const auto* policy = Live_Record(qvP);
+  const auto* policy = Interstitial_Record(qvP);
   if (!policy || policy->stale_refresh_minutes <= 0 || Age_Minutes() < policy->stale_refresh_minutes) return "consumed";
   Drop();
   return "stale";
@@ -83,7 +84,7 @@ std::string_view InterstitialAds::Why_None() {
 
 void InterstitialAds::Handle_Inter_Gate_No_Fill(std::string_view reason) {
   QVJourneyFunnel::Inter_Gate_No_Fill(qvP, reason);
-  const auto* policy = Live_Record(qvP);
+  const auto* policy = Interstitial_Record(qvP);
   if ((policy && !policy->reload_on_gate_miss) || TimerPending("Load_GAD_Interstitials")) return;
   Load_Again_In(kAfterNoFill);
 }
@@ -109,7 +110,7 @@ void InterstitialAds::Show_Interstitial_Action(AdDone then) {
 
 bool InterstitialAds::Show_House_Interstitial(AdDone then) {
   const bool shown =
-      QVHouseAds::Show_Full_Screen(qvP, kFormat, [self = Ref<InterstitialAds>(*this), then = std::move(then)] {
+      QVHouseAds::Show_Full_Screen(qvP, kInterstitial, [self = Ref<InterstitialAds>(*this), then = std::move(then)] {
         if (!self) return;
         self->qvP->qv_google_ads_manager->Note_Fullscreen_Closed();
         then(AdAnswer::Closed);

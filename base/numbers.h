@@ -9,6 +9,7 @@
 // depend on these forms to the last digit.
 namespace QV::Policy {
 
+constexpr bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 std::string Text(int value);
 std::string Text(std::int64_t value);
 std::string Text(float value);   // at most 7 significant digits: "0.1", "1E-05", "1.5E+10"

@@ -11,7 +11,7 @@ namespace {
 
 using Policy::PressFeel;
 
-constexpr float kInSeconds = 0.07f, kSpringSeconds = 0.4f, kLayerOutSeconds = 0.18f, kOffSeconds = 0.12f;
+constexpr float kPressSeconds = 0.07f, kSpringSeconds = 0.4f, kLayerOutSeconds = 0.18f, kOffSeconds = 0.12f;
 constexpr float kLayerAlpha = 0.12f, kVisible = 0.1f, kLabelVisible = 0.3f;
 constexpr float kScaleWithoutRect = 0.95f;
 
@@ -57,7 +57,7 @@ void AnimateButtonPressStates::OnPointerDown(const engine::PointerEvent&) {
   layer_this_press = engine::Guard("AnimateButtonPressStates.Prepare_Layer", false, [this] { return Prepare_Layer(); });
   const auto rect = object().find<engine::Rect>();
   const auto size = rect ? rect->size() : engine::Vec2{};
-  Begin(Motion::Ease, rect ? PressFeel::PressedScaleFor(size.x, size.y) : kScaleWithoutRect, 1, kInSeconds);
+  Begin(Motion::Ease, rect ? PressFeel::PressedScaleFor(size.x, size.y) : kScaleWithoutRect, 1, kPressSeconds);
 }
 
 void AnimateButtonPressStates::OnPointerUp(const engine::PointerEvent&) {

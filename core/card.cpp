@@ -16,7 +16,7 @@ using Theme::Type;
 
 constexpr float kWide = 956;       // of texts and buttons
 constexpr float kTitleWide = 780;  // beside the close disc
-constexpr float kButton = 160, kPill = 96, kPillTouch = 120;
+constexpr float kBlueHigh = 160, kPillHigh = 96, kPillTouch = 120;
 constexpr float kCloseDisc = 96, kCloseIn = 92;
 constexpr float kBadge = 340, kBadgeIcon = 200;
 constexpr Vec2 kShadow{30, -44};
@@ -96,13 +96,13 @@ engine::Text& Card::Words(std::string_view text) {
 // Its touch area is higher than what is drawn.
 engine::Button& Card::Pill(std::string_view name, std::string_view text, std::function<void()> act, float width) {
   engine::Object& area = on().Box(name, {}, {width, kPillTouch});
-  auto& plate = on().Under(area).Outline("Plate", {}, {width, kPill}, Widgets::Ink::Ink);
+  auto& plate = on().Under(area).Outline("Plate", {}, {width, kPillHigh}, Widgets::Ink::Ink);
   on().Under(plate.object()).Words("Label", text, {}, Type::Button).style.size = 40;
   return Add(Kind::Pill, on().Press(area, std::move(act)));
 }
 
 engine::Button& Card::Blue(std::string_view name, std::string_view text, std::function<void()> act) {
-  return Add(Kind::Blue, on().Blue(name, text, {}, {kWide, kButton}, std::move(act)));
+  return Add(Kind::Blue, on().Blue(name, text, {}, {kWide, kBlueHigh}, std::move(act)));
 }
 
 engine::Button& Card::Choice(std::string_view name, std::string_view text, std::function<void()> act) {

@@ -12,12 +12,12 @@ namespace {
 
 using Work = std::function<void(QVMainThreadDispatcher&)>;
 
-std::mutex lock;
+std::mutex queue_lock;
 PerLaunch<std::vector<Work>> queue;
 Ref<QVMainThreadDispatcher> instance;
 
 void Append(Work work) {
-  const std::lock_guard guard(lock);
+  const std::lock_guard guard(queue_lock);
   queue->push_back(std::move(work));
 }
 
@@ -55,7 +55,7 @@ void QVMainThreadDispatcher::OnCreate() {
 void QVMainThreadDispatcher::OnFrame() {
   std::vector<Work> work;
   {
-    const std::lock_guard guard(lock);
+    const std::lock_guard guard(queue_lock);
     work.swap(*queue);
   }
   for (const auto& action : work) engine::Guard("QVMainThreadDispatcher.OnFrame", [&] { action(*this); });

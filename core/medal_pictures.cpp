@@ -6,11 +6,11 @@
 namespace QV {
 namespace {
 
-using engine::Colour, engine::Mix;
+using engine::Colour, engine::kBlack, engine::kWhite, engine::Mix;
 using Parts = std::vector<engine::Picture::Part>;
 
-constexpr float kBox = 200, kCentre = kBox / 2, kDotsAt = 56;
-constexpr Colour kWhite{1, 1, 1}, kBlack{0, 0, 0}, kPaper = Colour::Hex(0xEDEBDE);
+constexpr float kMedalBox = 200, kCentre = kMedalBox / 2, kDotsAt = 56;
+constexpr Colour kPaper = Colour::Hex(0xEDEBDE);
 constexpr int kWaves[] = {0, 12, 8, 6, 5, 4};  // along the edge, by group of five medals
 constexpr std::uint32_t kMetals[] = {0xB7BCBF, 0xAE7A48, 0x777C80, 0x8FA1B0, 0xC8673B, 0xCDD3D8, 0xB487B5, 0xE6DDC0,
                                      0xE09F8A, 0xE3AE34, 0xC6BFB2, 0xDDE5E8, 0x8C95A4, 0x2E57BC, 0x5D6268, 0x9FC1CF,
@@ -57,13 +57,13 @@ engine::PicturePtr Medal(int index) {
     return engine::Picture::Drawing({{Circle(kCentre, kCentre, 96), 0, metal, {}},
                                      {Circle(kCentre, kCentre, kDotsAt), 4, kPaper, {}},
                                      {Circle(kCentre, kCentre - kDotsAt, 11), 0, kPaper, {}}},
-                                    kBox, kBox);
+                                    kMedalBox, kMedalBox);
   const int waves = kWaves[index / 5];
   const bool dark = 0.2126f * metal.r + 0.7152f * metal.g + 0.0722f * metal.b < 0.35f;
   Parts parts{{Edge(96, waves), 0, Mix(metal, kWhite, 0.45f), Mix(metal, kBlack, 0.34f)},
               {Edge(86, waves), 0, Mix(metal, kBlack, 0.14f), Mix(metal, kWhite, 0.16f)}};
   Add_Board(parts, index % 5 + 1, dark ? Mix(metal, kWhite, 0.7f) : Mix(metal, kBlack, 0.66f));
-  return engine::Picture::Drawing(std::move(parts), kBox, kBox);
+  return engine::Picture::Drawing(std::move(parts), kMedalBox, kMedalBox);
 }
 
 }  // namespace
@@ -71,13 +71,13 @@ engine::PicturePtr Medal(int index) {
 engine::PicturePtr Draw_Locked_Medal(int index) {
   Parts parts{{Edge(92, index < kLast ? kWaves[index / 5] : 0), 8, kWhite, {}}};
   Add_Board(parts, index < kLast ? index % 5 + 1 : 1, kWhite);
-  return engine::Picture::Drawing(std::move(parts), kBox, kBox);
+  return engine::Picture::Drawing(std::move(parts), kMedalBox, kMedalBox);
 }
 
 engine::PicturePtr Inlay_Medal(const engine::Picture& medal, engine::Colour ball) {
   Parts parts{{Circle(kCentre, kCentre, kCentre), 0, ball, {}}};
   parts.insert(parts.end(), medal.parts().begin(), medal.parts().end());
-  return engine::Picture::Drawing(std::move(parts), kBox, kBox);
+  return engine::Picture::Drawing(std::move(parts), kMedalBox, kMedalBox);
 }
 
 std::array<engine::PicturePtr, 31> Draw_Medals() {

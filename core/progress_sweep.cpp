@@ -8,20 +8,20 @@
 namespace QV {
 namespace {
 
-using Fill = engine::Image::Fill;
+using From = engine::Image::Fill;
 
 constexpr float kPhase = 0.75f, kRest = 0.2f;
 
 }  // namespace
 
-void AnimateProgressHUD::Show(Fill from, float amount) {
+void AnimateProgressHUD::Show(From from, float amount) {
   loading_image->fill = from;
   loading_image->amount = amount;
 }
 
 void AnimateProgressHUD::OnEnable() {
   if (!loading_image) return;
-  Show(Fill::FromLeft, 0);
+  Show(From::FromLeft, 0);
   since = 0;
   sweeping = true;
 }
@@ -30,14 +30,14 @@ void AnimateProgressHUD::OnFrame() {
   if (!sweeping) return;
   since = std::fmod(since + engine::Time::unscaled_delta(), 2 * kPhase + kRest);
   if (since < kPhase)
-    Show(Fill::FromLeft, Policy::ProgressHud::SweepEase(since / kPhase));
+    Show(From::FromLeft, Policy::ProgressHud::SweepEase(since / kPhase));
   else
-    Show(Fill::FromRight, 1 - Policy::ProgressHud::SweepEase(since / kPhase - 1));
+    Show(From::FromRight, 1 - Policy::ProgressHud::SweepEase(since / kPhase - 1));
 }
 
 void AnimateProgressHUD::Stop_Fill_Total() {
   Stop_Sweep();
-  if (loading_image) Show(Fill::FromLeft, 1);
+  if (loading_image) Show(From::FromLeft, 1);
 }
 
 }  // namespace QV

@@ -34,12 +34,12 @@ struct Desk {
   bool test_log = false;
 };
 
-std::mutex lock;
+std::mutex report_lock;
 PerLaunch<Desk> desk;
 
 template <class Fn>
 auto At_Desk(Fn&& fn) {
-  const std::lock_guard guard(lock);
+  const std::lock_guard guard(report_lock);
   return fn(*desk);
 }
 

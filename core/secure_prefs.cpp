@@ -124,10 +124,10 @@ std::optional<std::string> TryDecrypt(const std::string& stored) {
 }
 
 // Others keep plain text in the same file. Their keys have underscores, which Base64 has not.
-bool Plain(std::string_view stored_key) { return stored_key.find('_') != std::string_view::npos; }
+bool InPlainText(std::string_view stored_key) { return stored_key.find('_') != std::string_view::npos; }
 
 // A value that can't be read is taken from the copy kept of the file, when that still has it.
-State::Known Read(const std::string& stored_key, const std::string& stored) {
+State::Known ReadValue(const std::string& stored_key, const std::string& stored) {
   if (stored.empty()) return {};
   if (const auto plain = TryDecrypt(stored)) return {stored, *plain};
   const auto before = engine::Store::Get().before(stored_key);
@@ -157,7 +157,7 @@ std::string ZSecurePrefs::GetString(std::string_view key, std::string_view fallb
   const auto stored = engine::Store::Get().get(stored_key);
   if (!stored) return std::string(fallback);
   auto& known = state.known[stored_key];
-  if (known.stored != *stored) known = Read(stored_key, *stored);
+  if (known.stored != *stored) known = ReadValue(stored_key, *stored);
   return known.plain;
 }
 
@@ -202,19 +202,19 @@ void ZSecurePrefs::DeleteAll() { engine::Store::Get().clear(); }
 void ZSecurePrefs::Tidy(bool (*stale)(std::string_view key)) {
   const auto stored = engine::Store::Get().values();
   for (const auto& [stored_key, value] : stored) {
-    const auto key = Plain(stored_key) ? std::nullopt : TryDecrypt(stored_key);
+    const auto key = InPlainText(stored_key) ? std::nullopt : TryDecrypt(stored_key);
     if (!key) continue;
     if (stale(*key))
       engine::Store::Get().remove(stored_key);
     else
-      state.known[state.enciphered[*key] = stored_key] = Read(stored_key, value);
+      state.known[state.enciphered[*key] = stored_key] = ReadValue(stored_key, value);
   }
 }
 
 std::vector<std::string> Stored_Keys() {
   std::vector<std::string> keys;
   for (const auto& [stored_key, value] : engine::Store::Get().values())
-    if (auto key = Plain(stored_key) ? std::nullopt : TryDecrypt(stored_key)) keys.push_back(std::move(*key));
+    if (auto key = InPlainText(stored_key) ? std::nullopt : TryDecrypt(stored_key)) keys.push_back(std::move(*key));
   return keys;
 }
 

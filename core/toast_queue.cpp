@@ -14,7 +14,7 @@ using Policy::ToastQueue;
 
 constexpr const char* kName = "in_game_progress_hud";
 constexpr const char* kDrain = "Drain_Toast_Queue";  // a named timer: no scene change or collision stops it
-constexpr float kSeconds = 2, kOutSeconds = 0.34f, kTryAgain = 0.5f;
+constexpr float kSeconds = 2, kToastLeaves = 0.34f, kTryAgain = 0.5f;
 
 }  // namespace
 
@@ -55,7 +55,9 @@ void QVAlertViewManager::Put_Toast_In_Slot(std::string_view message, float secon
   Create_Alert_View(AlertKind::Toast, "", message, "", kName);
 }
 
-void QVAlertViewManager::Drain_Toast_Queue_Soon() { Drain_Toast_Queue_Soon(ToastQueue::NextAttemptDelay(kOutSeconds)); }
+void QVAlertViewManager::Drain_Toast_Queue_Soon() {
+  Drain_Toast_Queue_Soon(ToastQueue::NextAttemptDelay(kToastLeaves));
+}
 
 void QVAlertViewManager::Drain_Toast_Queue_Soon(float delay) {
   Guard("QVAlertViewManager.Drain_Toast_Queue_Soon", [&] {

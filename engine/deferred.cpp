@@ -11,8 +11,6 @@
 namespace engine {
 namespace {
 
-constexpr double kSlack = 1e-5;  // seconds; sums of frame times are not exact
-
 enum class What : std::uint8_t { World, WorldX, WorldY, Local, LocalX, LocalY, Scale, Turn, Value };
 
 struct Moving {
@@ -45,7 +43,7 @@ struct Waiting {  // a delayed call or a named timer
 std::deque<Moving>& tweens = *new std::deque<Moving>;  // by rising id, as are the others
 std::deque<Waiting>& calls = *new std::deque<Waiting>;
 std::deque<Waiting>& timers = *new std::deque<Waiting>;
-DelayId last_id = 0;
+DelayId last_delay = 0;
 
 template <class T>
 T* Find(std::deque<T>& list, DelayId id) {
@@ -128,10 +126,10 @@ void Advance(Moving& t) {
     return;
   }
   t.elapsed += t.unscaled ? Time::unscaled_delta() : Time::delta();
-  if (t.elapsed < -kSlack) return;
+  if (t.elapsed < -Time::slack) return;
   if (!t.under_way) Begin(t);
   const double legs = t.rounds ? 2.0 * t.rounds : 1;
-  const double at = t.seconds > 0 ? (t.elapsed + kSlack) / t.seconds : legs;
+  const double at = t.seconds > 0 ? (t.elapsed + Time::slack) / t.seconds : legs;
   const bool ends = t.rounds >= 0 && at >= legs;
   if (t.seconds > 0) {
     const double leg = std::floor(at), part = t.elapsed / t.seconds - leg;
@@ -148,7 +146,7 @@ DelayId Start(Ref<Object> object, What what, Vec3 to, float seconds, Vec3 from =
               std::function<void(float)> step = {}) {
   if (object.id() || what != What::Value) object.operator->();  // throws when it is gone
   Moving& t = tweens.emplace_back();
-  t.id = ++last_id;
+  t.id = ++last_delay;
   t.began = Moment();
   t.object = object;
   t.what = what;
@@ -171,7 +169,7 @@ void Count(Waiting& w) {
     return;
   }
   w.left -= Time::delta();
-  if (w.left > kSlack || w.began >= FrameBegan()) return;
+  if (w.left > Time::slack || w.began >= FrameBegan()) return;
   w.over = w.period <= 0;
   w.left += w.period;
   Protected(w.maker.get(), w.name.empty() ? "After" : w.name.c_str(), w.fn);
@@ -179,7 +177,7 @@ void Count(Waiting& w) {
 
 Waiting& Wait(std::deque<Waiting>& list, float seconds, std::function<void()> fn) {
   Waiting& w = list.emplace_back();
-  w.id = ++last_id;
+  w.id = ++last_delay;
   w.began = Moment();
   w.left = seconds;
   w.fn = std::move(fn);

@@ -11,7 +11,7 @@ namespace {
 
 using Phase = Touch::Phase;
 
-struct Put {
+struct FingerEvent {
   enum class Kind { Press, Move, Release } kind;
   int id;
   Vec2 at;
@@ -23,8 +23,8 @@ struct Watcher {
 constexpr std::size_t kKeys = static_cast<std::size_t>(Key::Other) + 1;
 
 std::vector<Touch>& touches = *new std::vector<Touch>;
-std::vector<Put>& puts = *new std::vector<Put>;
-std::vector<std::pair<Key, bool>>& key_puts = *new std::vector<std::pair<Key, bool>>;
+std::vector<FingerEvent>& events = *new std::vector<FingerEvent>;
+std::vector<std::pair<Key, bool>>& key_events = *new std::vector<std::pair<Key, bool>>;
 std::vector<Watcher>& watchers = *new std::vector<Watcher>;
 std::array<bool, kKeys> held{}, pressed{};
 bool cancelling = false;
@@ -37,16 +37,16 @@ Touch* FindTouch(int id) {
 bool Over(const Touch& t) { return t.phase == Phase::Ended || t.phase == Phase::Cancelled; }
 
 // False when it must wait for the next frame: a touch begins or ends at most once a frame, and then does nothing else.
-bool Take(const Put& put) {
+bool Take(const FingerEvent& put) {
   Touch* touch = FindTouch(put.id);
   if (touch && (touch->phase == Phase::Began || Over(*touch))) return false;
-  if (put.kind == Put::Kind::Press) {
+  if (put.kind == FingerEvent::Kind::Press) {
     if (touch) {  // its release was lost
       touch->phase = Phase::Ended;
       return false;
     }
     touches.push_back({put.id, put.at, put.at, put.at, Phase::Began});
-  } else if (touch && put.kind == Put::Kind::Move) {
+  } else if (touch && put.kind == FingerEvent::Kind::Move) {
     if (put.at != touch->position) touch->phase = Phase::Moved;
     touch->position = put.at;
   } else if (touch) {
@@ -57,31 +57,32 @@ bool Take(const Put& put) {
 
 void TakeKeys() {
   pressed.fill(false);
-  for (const auto& [key, down] : key_puts) {
+  for (const auto& [key, down] : key_events) {
     const auto i = static_cast<std::size_t>(key);
     if (down && !held[i]) pressed[i] = true;
     held[i] = down;
   }
-  key_puts.clear();
+  key_events.clear();
 }
 
 }  // namespace
 
 void TakeInput() {
   TakeKeys();
-  if (touches.empty() && puts.empty()) return;
+  if (touches.empty() && events.empty()) return;
   std::erase_if(touches, Over);
   for (Touch& t : touches) {
     t.previous = t.position;
     t.phase = cancelling ? Phase::Cancelled : Phase::Still;
   }
   cancelling = false;
-  std::vector<Put> waiting;
-  for (const Put& put : std::exchange(puts, {})) {
-    const bool behind = std::any_of(waiting.begin(), waiting.end(), [&](const Put& w) { return w.id == put.id; });
+  std::vector<FingerEvent> waiting;
+  for (const FingerEvent& put : std::exchange(events, {})) {
+    const bool behind =
+        std::any_of(waiting.begin(), waiting.end(), [&](const FingerEvent& w) { return w.id == put.id; });
     if (behind || !Take(put)) waiting.push_back(put);
   }
-  puts.insert(puts.begin(), waiting.begin(), waiting.end());
+  events.insert(events.begin(), waiting.begin(), waiting.end());
 
   std::erase_if(watchers, [](const Watcher& w) { return !w.owner; });
   for (const Touch& touch : std::vector<Touch>(touches))
@@ -93,8 +94,8 @@ void TakeInput() {
 
 void ForgetInput() {
   touches.clear();
-  puts.clear();
-  key_puts.clear();
+  events.clear();
+  key_events.clear();
   watchers.clear();
   held.fill(false);
   pressed.fill(false);
@@ -110,15 +111,15 @@ void Input::Watch(Ref<Component> owner, std::function<void(const Touch&)> fn) {
   watchers.push_back({owner, std::move(fn)});
 }
 
-void Input::Press(int id, Vec2 pixel) { puts.push_back({Put::Kind::Press, id, pixel}); }
-void Input::MoveTo(int id, Vec2 pixel) { puts.push_back({Put::Kind::Move, id, pixel}); }
-void Input::Release(int id) { puts.push_back({Put::Kind::Release, id, {}}); }
+void Input::Press(int id, Vec2 pixel) { events.push_back({FingerEvent::Kind::Press, id, pixel}); }
+void Input::MoveTo(int id, Vec2 pixel) { events.push_back({FingerEvent::Kind::Move, id, pixel}); }
+void Input::Release(int id) { events.push_back({FingerEvent::Kind::Release, id, {}}); }
 
 void Input::CancelAllTouches() {
-  puts.clear();
+  events.clear();
   cancelling = true;
 }
 
-void Input::PutKey(Key key, bool down) { key_puts.emplace_back(key, down); }
+void Input::PutKey(Key key, bool down) { key_events.emplace_back(key, down); }
 
 }  // namespace engine

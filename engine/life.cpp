@@ -7,17 +7,17 @@
 namespace engine {
 namespace {
 
-using List = std::vector<Component*>;
+using Components = std::vector<Component*>;
 
 int building = 0;
 std::uint32_t last_run = 0;
-List& newborn = *new List;   // added by a builder that has not returned yet
-List& starting = *new List;  // running, not started
-List& frame = *new List;     // started, with a frame callback; older objects first
-List& late = *new List;      // by their late order
-List& dead_components = *new List;
+Components& newborn = *new Components;   // added by a builder that has not returned yet
+Components& starting = *new Components;  // running, not started
+Components& frame = *new Components;     // started, with a frame callback; older objects first
+Components& late = *new Components;      // by their late order
+Components& dead_components = *new Components;
 std::vector<Object*>& dead_objects = *new std::vector<Object*>;
-std::vector<List>& kinds = *new std::vector<List>;
+std::vector<Components>& kinds = *new std::vector<Components>;
 
 bool Older(const Component* a, const Component* b) {
   const auto x = a->object().id(), y = b->object().id();
@@ -29,11 +29,11 @@ bool Sooner(const Component* a, const Component* b) {
 }
 
 template <class Before>
-void KeepSorted(List& list, Before before) {
+void KeepSorted(Components& list, Before before) {
   if (!std::is_sorted(list.begin(), list.end(), before)) std::sort(list.begin(), list.end(), before);
 }
 
-void DropDead(List& list) {
+void DropDead(Components& list) {
   std::erase_if(list, [](const Component* c) { return c->gone(); });
 }
 
@@ -46,7 +46,7 @@ int NewKind() {
   return static_cast<int>(kinds.size()) - 1;
 }
 
-std::span<const List> Kinds() { return kinds; }
+std::span<const Components> Kinds() { return kinds; }
 
 }  // namespace detail
 
@@ -75,7 +75,7 @@ void Object::Adopt(std::unique_ptr<Component> component, int kind, bool on, deta
   c->kind_ = kind;
   c->enabled_ = c->enabled_ && on;
   c->own_ = own;
-  List& same = kinds[static_cast<std::size_t>(kind)];
+  Components& same = kinds[static_cast<std::size_t>(kind)];
   c->place_ = static_cast<std::uint32_t>(same.size());
   same.push_back(c);
   components_.push(c);
@@ -86,7 +86,7 @@ void Object::Adopt(std::unique_ptr<Component> component, int kind, bool on, deta
 }
 
 void WorldParts::Deliver() {  // all created, then all enabled
-  const List batch = std::exchange(newborn, {});
+  const Components batch = std::exchange(newborn, {});
   for (Component* c : batch) c->born_ = true;
   for (Component* c : batch)
     if (c->enabled_ && c->object_->active_ && !c->gone()) Create(*c);
@@ -151,7 +151,7 @@ void Object::UpdateActive() {
 
 void WorldParts::StartDue() {
   if (starting.empty()) return;
-  for (List due; !starting.empty(); due.clear()) {  // what a start switches on starts right after
+  for (Components due; !starting.empty(); due.clear()) {  // what a start switches on starts right after
     std::swap(due, starting);
     KeepSorted(due, Older);
     for (Component* c : due) {
@@ -237,7 +237,7 @@ void WorldParts::Bury(Object& o) {
 void WorldParts::Bury(Component& c) {
   c.running_ = false;
   if (c.has_routines_) StopRoutinesOf(c);
-  List& same = kinds[static_cast<std::size_t>(c.kind_)];
+  Components& same = kinds[static_cast<std::size_t>(c.kind_)];
   same.back()->place_ = c.place_;
   std::swap(same[c.place_], same.back());
   same.pop_back();
@@ -259,7 +259,7 @@ void ClearDead() { WorldParts::ClearDead(); }
 
 void WorldParts::ClearDead() {
   if (!dead_objects.empty() || !dead_components.empty()) {
-    for (List* list : {&starting, &frame, &late, &newborn}) DropDead(*list);
+    for (Components* list : {&starting, &frame, &late, &newborn}) DropDead(*list);
     for (Component* c : std::exchange(dead_components, {})) delete c;
     for (Object* o : std::exchange(dead_objects, {})) delete o;
   }
@@ -267,8 +267,8 @@ void WorldParts::ClearDead() {
 }
 
 void TellRunning(const char* what, const std::function<void(Component&)>& fn) {
-  List all;
-  for (const List& kind : kinds)
+  Components all;
+  for (const Components& kind : kinds)
     std::copy_if(kind.begin(), kind.end(), std::back_inserter(all), [](const Component* c) { return c->running(); });
   std::sort(all.begin(), all.end(), Older);
   for (Component* c : all)
@@ -276,8 +276,8 @@ void TellRunning(const char* what, const std::function<void(Component&)>& fn) {
 }
 
 void ForEachComponent(const std::function<void(Component&)>& fn) {
-  List all;
-  for (const List& kind : kinds) all.insert(all.end(), kind.begin(), kind.end());
+  Components all;
+  for (const Components& kind : kinds) all.insert(all.end(), kind.begin(), kind.end());
   std::sort(all.begin(), all.end(), [](const Component* a, const Component* b) { return a->id() < b->id(); });
   for (Component* c : all)
     if (!c->gone()) fn(*c);

@@ -83,6 +83,7 @@ struct Colour {
   constexpr Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
   bool operator==(const Colour&) const = default;
 };
+constexpr Colour kWhite{1, 1, 1}, kBlack{0, 0, 0};
 constexpr Colour Mix(Colour a, Colour b, float t) {
   return {Mix(a.r, b.r, t), Mix(a.g, b.g, t), Mix(a.b, b.b, t), Mix(a.a, b.a, t)};
 }

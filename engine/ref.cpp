@@ -18,7 +18,7 @@ namespace {
 
 std::vector<detail::Slot>& all_slots = *new std::vector<detail::Slot>;
 std::vector<std::uint32_t>& free_slots = *new std::vector<std::uint32_t>;
-std::uint64_t last_id = 0;
+std::uint64_t last_handle = 0;
 
 std::uint32_t TakeSlot(std::uint64_t id) {
   if (free_slots.empty()) {
@@ -34,7 +34,7 @@ std::uint32_t TakeSlot(std::uint64_t id) {
 
 }  // namespace
 
-Handled::Handled() : id_(++last_id), slot_(TakeSlot(id_)) {}
+Handled::Handled() : id_(++last_handle), slot_(TakeSlot(id_)) {}
 
 Handled::~Handled() { MarkGone(); }
 

@@ -11,9 +11,7 @@ namespace {
 
 using Kind = Routine::Wait::Kind;
 
-constexpr double kSlack = 1e-5;  // seconds; sums of frame times are not exact
-
-struct Running {
+struct Stepped {
   std::int64_t id;
   Ref<Component> owner;
   Routine routine;
@@ -22,22 +20,22 @@ struct Running {
   bool stepping = false, over = false;
 };
 
-std::deque<Running>& all = *new std::deque<Running>;
-std::int64_t last_id = 0;
+std::deque<Stepped>& all = *new std::deque<Stepped>;
+std::int64_t last_routine = 0;
 
-Running* Find(std::int64_t id) {
+Stepped* Find(std::int64_t id) {
   const auto found =
-      std::lower_bound(all.begin(), all.end(), id, [](const Running& r, std::int64_t i) { return r.id < i; });
+      std::lower_bound(all.begin(), all.end(), id, [](const Stepped& r, std::int64_t i) { return r.id < i; });
   return found != all.end() && found->id == id && !found->over ? &*found : nullptr;
 }
 
-void End(Running& r) {
+void End(Stepped& r) {
   r.over = true;
   if (!r.stepping) const Routine tidied = std::move(r.routine);
 }
 
 // One step, and the next ones as long as what it waits for is over already.
-void Step(Running& r) {
+void Step(Stepped& r) {
   const auto handle = r.routine.handle();
   auto& promise = handle.promise();
   r.stepping = true;
@@ -50,7 +48,7 @@ void Step(Running& r) {
   r.due = promise.wait.kind == Kind::Real ? Time::real_now() + promise.wait.amount : promise.wait.amount;
 }
 
-bool Due(Running& r, Resume at) {
+bool Due(Stepped& r, Resume at) {
   const auto& wait = r.routine.handle().promise().wait;
   const bool later_frame = r.began < FrameBegan();
   switch (wait.kind) {
@@ -61,9 +59,9 @@ bool Due(Running& r, Resume at) {
     case Kind::Frame:
       return at == Resume::Frame && later_frame;
     case Kind::Game:
-      return at == Resume::Frame && (r.due -= Time::delta()) <= kSlack && later_frame;
+      return at == Resume::Frame && (r.due -= Time::delta()) <= Time::slack && later_frame;
     case Kind::Real:
-      return at == Resume::Frame && Time::real_now() + kSlack >= r.due && later_frame;
+      return at == Resume::Frame && Time::real_now() + Time::slack >= r.due && later_frame;
     case Kind::Other:
       return at == Resume::Frame && !Find(wait.other);
   }
@@ -75,15 +73,15 @@ bool Due(Running& r, Resume at) {
 void ResumeRoutines(Resume at) {
   if (all.empty()) return;
   for (std::size_t i = 0; i < all.size(); ++i)
-    if (Running& r = all[i]; !r.over && r.began < Moment() && Due(r, at)) Step(r);
+    if (Stepped& r = all[i]; !r.over && r.began < Moment() && Due(r, at)) Step(r);
   // Those that waited for one that has just ended go on at once.
   for (bool again = at == Resume::Frame; std::exchange(again, false);)
     for (std::size_t i = 0; i < all.size(); ++i)
-      if (Running& r = all[i]; !r.over && r.routine.handle().promise().wait.kind == Kind::Other && Due(r, at)) {
+      if (Stepped& r = all[i]; !r.over && r.routine.handle().promise().wait.kind == Kind::Other && Due(r, at)) {
         Step(r);
         again = true;
       }
-  std::erase_if(all, [](const Running& r) { return r.over; });
+  std::erase_if(all, [](const Stepped& r) { return r.over; });
 }
 
 void StopRoutinesOf(const Component& owner) {
@@ -103,7 +101,7 @@ RoutineId Component::Run(Routine routine) {
     return {};
   }
   has_routines_ = true;
-  const RoutineId id{++last_id};
+  const RoutineId id{++last_routine};
   all.push_back({id.id, this, std::move(routine)});
   Step(all.back());
   return id;
@@ -112,7 +110,7 @@ RoutineId Component::Run(Routine routine) {
 bool RoutineId::running() const { return Find(id) != nullptr; }
 
 void RoutineId::Stop() const {
-  if (Running* r = Find(id)) End(*r);
+  if (Stepped* r = Find(id)) End(*r);
 }
 
 }  // namespace engine

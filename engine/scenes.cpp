@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-struct Listener {
+struct LoadListener {
   Ref<Component> owner;
   std::function<void(const std::string&)> fn;
 };
@@ -16,7 +16,7 @@ struct Listener {
 std::map<std::string, std::function<void()>, std::less<>>& builders =
     *new std::map<std::string, std::function<void()>, std::less<>>;
 std::vector<SceneLoadPtr>& loads = *new std::vector<SceneLoadPtr>;  // asked for, not done
-std::vector<Listener>& listeners = *new std::vector<Listener>;
+std::vector<LoadListener>& listeners = *new std::vector<LoadListener>;
 std::string& current = *new std::string;
 int change_count = 0;
 
@@ -29,7 +29,7 @@ void LeaveScene() {
 }
 
 void TellLoaded() {
-  std::erase_if(listeners, [](const Listener& l) { return !l.owner; });
+  std::erase_if(listeners, [](const LoadListener& l) { return !l.owner; });
   for (std::size_t i = 0; i < listeners.size(); ++i)
     if (const auto listener = listeners[i]; listener.owner)
       Protected(listener.owner.get(), "Loaded", [&] { listener.fn(current); });

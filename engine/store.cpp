@@ -45,9 +45,9 @@ void Append(std::string& file, std::string_view key, std::string_view value) {
 }
 
 // Reads a file from front to back; broken() once anything was not as written.
-class Reader {
+class FileReader {
  public:
-  explicit Reader(std::string_view text) : text_(text) {}
+  explicit FileReader(std::string_view text) : text_(text) {}
 
   bool broken() const { return broken_; }
   bool at_end() const { return text_.empty(); }
@@ -78,7 +78,7 @@ class Reader {
 using Values = std::map<std::string, std::string, std::less<>>;
 
 std::optional<Values> Parse(std::string_view file) {
-  Reader in(file);
+  FileReader in(file);
   Values values;
   in.Expect(kMagic);
   for (std::size_t left = in.Number('\n'); left > 0 && !in.broken(); --left) {

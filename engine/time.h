@@ -20,7 +20,8 @@ struct Time {
   static void set_scale(float scale);
   static inline float max_delta = 0.1f;
   static inline float fixed_step = 0.0167f;
-  static inline int target_fps = 60;  // what the main loop aims at
+  static inline int target_fps = 60;     // what the main loop aims at
+  static constexpr double slack = 1e-5;  // seconds; sums of frame times are not exact
 };
 
 // Wall clock and zone; a test can stop and set them.

@@ -11,12 +11,11 @@
 namespace QV {
 namespace {
 
-using engine::Colour, engine::Guard, engine::Vec2;
+using engine::Colour, engine::Guard, engine::kBlack, engine::Vec2;
 using Art = Policy::LaunchLogo;
 
 constexpr float kMenuFallbackSeconds = 2.5f, kLifetimeSeconds = 20;
 constexpr float kShrinksTo = 0.6f;  // of the mark, when there is no ball to land on
-constexpr Colour kBlack{0, 0, 0};
 
 Vec2 Screen_Size() {
   return {static_cast<float>(engine::Screen::width()), static_cast<float>(engine::Screen::height())};

@@ -33,7 +33,7 @@ using engine::Ease, engine::Guard, engine::Tween;
 using Policy::EarlyMilestone, Policy::MedalArc, Policy::Text;
 
 constexpr Stored<std::string> kFirstMedal{"l15_ceremony_fired"};
-constexpr float kArrives = 0.75f, kArrivesFrom = 5, kPulse = 2.25f, kPulseSeconds = 0.2f, kPulseHold = 0.3f;
+constexpr float kArrives = 0.75f, kArrivesFrom = 5, kMedalPulse = 2.25f, kMedalPulseSeconds = 0.2f, kPulseHold = 0.3f;
 constexpr int kTooLate = 16;  // the first medal is not celebrated beyond this level
 
 constexpr int kSparks = 14;
@@ -148,8 +148,8 @@ void MenuMedals::Pulse_Medal() {
   engine::Object& medal = slot->medal_image->object();
   engine::Cancel(medal);
   medal.set_scale(1);
-  Tween::Scale(medal, kPulse, kPulseSeconds).Then([medal = Ref(medal)] {
-    Tween::Scale(medal, 1, kPulseSeconds).Delay(kPulseHold).Ease(Ease::InOutCubic);
+  Tween::Scale(medal, kMedalPulse, kMedalPulseSeconds).Then([medal = Ref(medal)] {
+    Tween::Scale(medal, 1, kMedalPulseSeconds).Delay(kPulseHold).Ease(Ease::InOutCubic);
   });
 }
 

@@ -41,7 +41,7 @@ using Theme::Type;
 
 constexpr float kUsualHeight = 2778;
 constexpr float kHeroes = 700, kHero = -325, kNav = -350;  // places of groups, in their parents
-constexpr float kBall = 680, kNumberAbove = 44, kWordBelow = 162;
+constexpr float kBall = 680, kNumberUp = 44, kWordBelow = 162;
 constexpr Vec2 kStroke{96, 8};
 constexpr float kStrokeBelow = 66, kFirstLine = 140, kSecondLine = 208, kLineHeight = 68, kLineWidth = 1100;
 constexpr Vec2 kPlay{664, 176}, kPlayAt{110, 0}, kScoresAt{-342, 0};
@@ -64,17 +64,17 @@ struct Menu {
 };
 
 // A ball with its number and a word under it.
-struct Ball {
+struct Drawn_Ball {
   engine::Object& hero;
   engine::Text &number, &word;
 };
-Ball Add_Ball(const Widgets& widgets, std::string_view name, Vec2 at, Ink colour, std::string_view word,
-              Type word_type) {
+Drawn_Ball Add_Ball(const Widgets& widgets, std::string_view name, Vec2 at, Ink colour, std::string_view word,
+                    Type word_type) {
   engine::Object& hero = widgets.Box(name, at, {kBall, kBall});
   const Widgets on = widgets.Under(hero);
   on.Plate("Sphere", {}, {kBall, kBall}, colour).ball = true;
   const Ink print = colour == Ink::Ink ? Ink::Ground : Ink::White;
-  return {hero, on.Words("Number", "", {0, kNumberAbove}, Type::HeroNumber, print),
+  return {hero, on.Words("Number", "", {0, kNumberUp}, Type::HeroNumber, print),
           on.Words("Word", word, {0, -kWordBelow}, word_type, print)};
 }
 
@@ -99,12 +99,12 @@ void Build_Heroes(const Menu& menu) {
   auto& rect = *hero.find<engine::Rect>();
   rect.set_pivot({0.5f - kMarkCentre.x / kMark.x, 0.5f - kMarkCentre.y / kMark.y});
   rect.set_position({0, kHero});
-  const Ball main = Add_Ball(heroes.Under(hero), "Ball", kMarkCentre * -1, Ink::Ink, "LEVEL", Type::HeroWord);
+  const Drawn_Ball main = Add_Ball(heroes.Under(hero), "Ball", kMarkCentre * -1, Ink::Ink, "LEVEL", Type::HeroWord);
   m.ball->hero_main = hero;
   m.ball->level_label_text = main.number;
   m.ball->level_label_word = main.word;
 
-  const Ball failed = Add_Ball(heroes, "Hero_Failed", {0, kHero}, Ink::Red, "KEEP GOING!", Type::HeroWordLong);
+  const Drawn_Ball failed = Add_Ball(heroes, "Hero_Failed", {0, kHero}, Ink::Red, "KEEP GOING!", Type::HeroWordLong);
   const Widgets below = heroes.Under(failed.hero);
   below.Plate("Fail_Stroke", {0, kUnder - kStrokeBelow}, kStroke, Ink::Red);
   m.ball->hero_failed = failed.hero;
@@ -113,7 +113,7 @@ void Build_Heroes(const Menu& menu) {
   m.fail_screen->level_failed_timestamp = Line_Below(below, "Level_Failed_Timestamp", kUnder - first);
   m.fail_screen->level_failed_counter = Line_Below(below, "Level_Failed_Counter", kUnder - second);
 
-  const Ball passed = Add_Ball(heroes, "Hero_Passed", {0, kHero}, Ink::Green, "LEVEL", Type::HeroWord);
+  const Drawn_Ball passed = Add_Ball(heroes, "Hero_Passed", {0, kHero}, Ink::Green, "LEVEL", Type::HeroWord);
   m.ball->hero_passed = passed.hero;
   m.pass_screen->level_hero = passed.number;
   m.pass_screen->level_hero_word = passed.word;

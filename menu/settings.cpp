@@ -27,7 +27,7 @@ namespace {
 using engine::Ease, engine::Guard, engine::Tween;
 using Policy::HandLayout, Policy::IsoView;
 
-constexpr float kSlideSeconds = 0.6f, kToastSeconds = 2, kBannerMayChange = 1;
+constexpr float kSlideSeconds = 0.6f, kOffToastSeconds = 2, kBannerMayChange = 1;
 constexpr float kShadow = 160;  // as far as it reaches below the panel
 
 float Above_Screen() { return engine::Screen::canvas().y + kShadow; }
@@ -134,7 +134,7 @@ void MenuSettings::View_3D_Pressed() {
 void MenuSettings::Reminders_Turned_Off() {
   QVReminders::Turn_Off(*qvP);
   menu->Check_Activated_States();
-  qvP->qv_alert_view_manager->Show_Toast("Daily Reminders\nTurned Off", kToastSeconds);
+  qvP->qv_alert_view_manager->Show_Toast("Daily Reminders\nTurned Off", kOffToastSeconds);
 }
 
 // --- how they look
@@ -148,7 +148,7 @@ void MenuSettings::Set_Toggles() {
   replay_toggle->Set(!qvP->On_Own_Level());
   custom_colors_toggle->Set(!qvP->custom_dot_color.empty() || !qvP->custom_background_color.empty());
   zoom_toggle->Set(qvP->zoom_level > 0 || qvP->zoom_level == -1);
-  Set_Nav_Visible(reminders_toggle->object(), platform::Services::Get().notifications->Exists());
+  Set_Nav_Visible(reminders_toggle->object(), QVNotificationManager::Phone_Reminds());
   Stack_Settings();
 }
 

@@ -11,9 +11,9 @@
 namespace platform {
 namespace {
 
-using engine::Colour, engine::Object, engine::Rect, engine::Vec2;
+using engine::Colour, engine::kWhite, engine::Object, engine::Rect, engine::Vec2;
 
-constexpr Colour kGrey = Colour::Hex(0x8A8F94), kWhite{1, 1, 1}, kDark = Colour::Hex(0x2B2F33);
+constexpr Colour kGrey = Colour::Hex(0x8A8F94), kDark = Colour::Hex(0x2B2F33);
 
 engine::Image& Plate(Object& parent, Vec2 at, Vec2 size, Colour colour, float corner) {
   Object& object = Object::Make("plate", parent);

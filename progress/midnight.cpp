@@ -26,14 +26,14 @@ namespace {
 using engine::Guard;
 using Policy::MidnightThunder;
 
-TesterOverride tester{"QVMidnight.Override", "QVMidnight.Set_Override", "admin_midnight_override"};
+TesterOverride midnight_tester{"QVMidnight.Override", "QVMidnight.Set_Override", "admin_midnight_override"};
 
-struct Memory {
+struct Known {
   std::optional<std::string> ladder_source;  // the text last read
   std::optional<MidnightThunder::Ladder> ladder;
   int noted_day = 0;  // already marked in the journal
 };
-PerLaunch<Memory> memory;
+PerLaunch<Known> known;
 
 }  // namespace
 
@@ -50,11 +50,11 @@ bool QVMidnight::On(State state) {
 
 const QVMidnight::Ladder_Levels* QVMidnight::Ladder(State state) {
   const std::string& text = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::MidnightCore>(state)).midnight_ladder;
-  if (memory->ladder_source != text) {
-    memory->ladder_source = text;
-    memory->ladder = MidnightThunder::ParseLadder(text);
+  if (known->ladder_source != text) {
+    known->ladder_source = text;
+    known->ladder = MidnightThunder::ParseLadder(text);
   }
-  return memory->ladder ? &*memory->ladder : nullptr;
+  return known->ladder ? &*known->ladder : nullptr;
 }
 
 const QVMidnight::Ladder_Levels* QVMidnight::Active_Ladder(State state) {
@@ -91,8 +91,8 @@ int QVMidnight::Played_Up_To(State state, int level) {
 void QVMidnight::Note_Active_Today(State state) {
   if (!On(state)) return;
   const int today = Local_Day();
-  if (today == memory->noted_day) return;
-  memory->noted_day = today;
+  if (today == known->noted_day) return;
+  known->noted_day = today;
   QVJourneyFunnel::Touch_Day(state, "mt", 1);
 }
 
@@ -105,11 +105,11 @@ float QVMidnight::Pass_Seconds(State state) {
 
 // --- for testers
 
-std::string QVMidnight::Override() { return tester.Value(); }
+std::string QVMidnight::Override() { return midnight_tester.Value(); }
 bool QVMidnight::Override_Allowed() { return TesterOverride::Allowed(); }
 
 bool QVMidnight::Set_Override(std::string_view value) {
-  if (!tester.Store(value)) return false;
+  if (!midnight_tester.Store(value)) return false;
   QVTestLog::Line("MIDNIGHT", "override=" + std::string(Policy::MidnightOverride::Label(Override())) +
                                   " assigned=" + QVExperiments::Arm("midnight717"));
   return true;

@@ -23,12 +23,12 @@ namespace {
 using engine::Guard;
 using Policy::DerozedArodiv, Policy::Text;
 
-constexpr const char *kExperiment = "phoenix717", *kArm = "phoenix";
+constexpr const char *kPhoenix = "phoenix717", *kArm = "phoenix";
 constexpr Stored<std::string> kRestDay{"phoenix_rest_shown_day"};
 
-TesterOverride tester{"QVPhoenix.Override", "QVPhoenix.Set_Override", "admin_phoenix_override"};
+TesterOverride phoenix_tester{"QVPhoenix.Override", "QVPhoenix.Set_Override", "admin_phoenix_override"};
 
-void Log(QVPhoenix::State state, std::string_view action) {
+void Log_Rest_Card(QVPhoenix::State state, std::string_view action) {
   const std::string level = Text(state ? state->current_level : 0);
   QVTestLog::Line("PHOENIX", "rest card " + std::string(action) + " at L" + level);
   if (state && state->qv_firebase_manager)
@@ -45,7 +45,7 @@ bool QVPhoenix::On(State state) {
                                            Policy::Experiments::CoreSwitchedOff(QVPolicyBridge::KillSwitchFor(state)),
                                            QVExperiments::Simple_Mode(state), Override(), Override_Allowed());
     return may_run && !QVMidnight::On(state) &&
-           (Forced_On() || QVExperiments::Arm_On_First_Use(state, kExperiment) == kArm);
+           (Forced_On() || QVExperiments::Arm_On_First_Use(state, kPhoenix) == kArm);
   });
 }
 
@@ -82,12 +82,12 @@ void QVPhoenix::Show_Rest_Card(State state) {
         AlertKind::Card, "YOUR WALL IS WAITING",
         "That's day 1 of your climb.\nRest now and come back tomorrow for day 2 - or keep going.", "KEEP GOING",
         "phoenix_rest_view", "SEE YOU TOMORROW");
-    Log(state, "shown");
+    Log_Rest_Card(state, "shown");
   });
 }
 
 void QVPhoenix::Rest_Keep_Pressed(State state) {
-  Guard("QVPhoenix.Rest_Keep_Pressed", [&] { Log(state, "keep"); });
+  Guard("QVPhoenix.Rest_Keep_Pressed", [&] { Log_Rest_Card(state, "keep"); });
 }
 
 bool QVPhoenix::Rest_Shown_Today() { return kRestDay.Get() == Today(); }
@@ -99,14 +99,14 @@ QVPhoenix::Push_Copy QVPhoenix::Day2_Push_Copy(State state) {
 
 // --- for testers
 
-bool QVPhoenix::Forced_On() { return tester.Forced().value_or(false); }
-std::string QVPhoenix::Override() { return tester.Value(); }
+bool QVPhoenix::Forced_On() { return phoenix_tester.Forced().value_or(false); }
+std::string QVPhoenix::Override() { return phoenix_tester.Value(); }
 bool QVPhoenix::Override_Allowed() { return TesterOverride::Allowed(); }
 
 bool QVPhoenix::Set_Override(std::string_view value) {
-  if (!tester.Store(value)) return false;
+  if (!phoenix_tester.Store(value)) return false;
   QVTestLog::Line("PHOENIX", "override=" + std::string(Policy::PhoenixOverride::Label(Override())) +
-                                 " assigned=" + QVExperiments::Arm(kExperiment));
+                                 " assigned=" + QVExperiments::Arm(kPhoenix));
   return true;
 }
 

@@ -47,10 +47,10 @@ constexpr Stored<std::string> kContinueOffered{"sm_continue_offered"}, kSkipOffe
 constexpr Stored<std::string> kRecentFails{"sm_recent_fails"}, kRecentSeconds{"sm_recent_secs"};
 constexpr Stored<float> kSecondsBase{"sm_secs_base"};  // the level's active seconds when today began
 
-TesterOverride tester{"QVStickyMonkey.Override", "QVStickyMonkey.Set_Override", "admin_sticky_monkey_override"};
+TesterOverride sticky_tester{"QVStickyMonkey.Override", "QVStickyMonkey.Set_Override", "admin_sticky_monkey_override"};
 
 std::string Day_And_Level(State state) { return Today() + "|" + Text(state->current_level); }
-const Policy::StickyCore* Core(State state) { return QVPolicyBridge::CoreFor<Policy::StickyCore>(state); }
+const Policy::StickyCore* Sticky(State state) { return QVPolicyBridge::CoreFor<Policy::StickyCore>(state); }
 float Active_Seconds(State state) { return static_cast<float>(QVJourneyFunnel::Current_Level_Active_Seconds(state)); }
 bool On_Own_Ladder(State state) { return state && state->On_Own_Level(); }
 
@@ -125,7 +125,7 @@ Judged Judge(State state, int uncounted_fails) {
                   .ActiveSecondsToday = std::max(0.f, seconds - kSecondsBase.Get()),
                   .TypicalFails = typical(kRecentFails),
                   .TypicalSeconds = typical(kRecentSeconds)};
-  judged.state = StickyMonkey::State(Core(state), judged.input);
+  judged.state = StickyMonkey::State(Sticky(state), judged.input);
   return judged;
 }
 
@@ -149,7 +149,7 @@ void Refresh_Reminder(State state) {
   if (state) QVStickyMonkey::Changed(*state);
 }
 
-void Log(State state, std::string_view step, std::string_view judged_as) {
+void Log_Step(State state, std::string_view step, std::string_view judged_as) {
   QVTestLog::Line("STICKY",
                   std::string(step) + " level=" + Text(state->current_level) + " state=" + std::string(judged_as));
   if (state->qv_firebase_manager)
@@ -159,7 +159,7 @@ void Log(State state, std::string_view step, std::string_view judged_as) {
 void Log_Fail(State state, const Judged& now, bool treatment) {
   const auto& input = now.input;
   QVTestLog::Line("STICKY", "fail level=" + Text(state->current_level) + " state=" + now.state +
-                                " score=" + Policy::Fixed(StickyMonkey::Score(Core(state), input), 2) +
+                                " score=" + Policy::Fixed(StickyMonkey::Score(Sticky(state), input), 2) +
                                 " days=" + Text(input.PlayDaysOnLevel) + " sessions=" + Text(input.SessionsOnLevel) +
                                 " fails=" + Text(input.FailsOnLevel) + " since_best=" + Text(input.FailsSinceBest) +
                                 " today=" + Text(input.FailsToday) + "/" + Policy::Fixed(input.ActiveSecondsToday, 0) +
@@ -171,15 +171,15 @@ void Log_Fail(State state, const Judged& now, bool treatment) {
 bool QVStickyMonkey::Tracking(State state) {
   if (!state) return false;
   return Guard("QVStickyMonkey.Tracking", false, [&] {
-    if (const auto forced = tester.Forced()) return *forced;
-    return StickyMonkey::Eligible(Core(state), true, QVMidnight::On(state), QVInstall::Day_Of_Life());
+    if (const auto forced = sticky_tester.Forced()) return *forced;
+    return StickyMonkey::Eligible(Sticky(state), true, QVMidnight::On(state), QVInstall::Day_Of_Life());
   });
 }
 
 // Ask it last: the question draws the arm of a new install.
 bool QVStickyMonkey::Treatment(State state) {
   return Guard("QVStickyMonkey.Treatment", false, [&] {
-    if (const auto forced = tester.Forced()) return *forced;
+    if (const auto forced = sticky_tester.Forced()) return *forced;
     return Tracking(state) && QVExperiments::Treatment_On(state, "sticky717");
   });
 }
@@ -220,7 +220,7 @@ void QVStickyMonkey::Note_Fail(State state, int dots_placed, int level_dots) {
 std::string QVStickyMonkey::Fail_Label(State state) {
   return Ask(state, "QVStickyMonkey.Fail_Label", std::string(), [&] {
     const Judged now = State_Now(state, 1);
-    const bool shown = now.BeyondFirstDay() && StickyMonkey::ShowsBest(Core(state), now.state) && Treatment(state);
+    const bool shown = now.BeyondFirstDay() && StickyMonkey::ShowsBest(Sticky(state), now.state) && Treatment(state);
     return shown ? StickyMonkey::BestLabel(kBestDots.Get(), kTotalDots.Get()) : "";
   });
 }
@@ -230,14 +230,14 @@ bool QVStickyMonkey::Last_Shot(State state, int dots_left, float progress, bool 
     const Judged now = State_Now(state);
     const bool allowed =
         now.BeyondFirstDay() &&
-        StickyMonkey::LastShotAllowed(Core(state), now.state, StickyMonkey::EffortToday(Core(state), now.input),
+        StickyMonkey::LastShotAllowed(Sticky(state), now.state, StickyMonkey::EffortToday(Sticky(state), now.input),
                                       kShotsToday.Get(), dots_left, progress,
                                       kContinueOffered.Get() == Day_And_Level(state), paid_continue_available) &&
         Treatment(state);
     if (!allowed) return false;
     kShotsToday.Raise();
     ZSecurePrefs::Save();
-    Log(state, "last_shot", now.state);
+    Log_Step(state, "last_shot", now.state);
     return true;
   });
 }
@@ -251,7 +251,7 @@ void QVStickyMonkey::Note_Continue_Offered(State state) {
 
 bool QVStickyMonkey::Extra_Continue_Due(State state) {
   return Ask(state, "QVStickyMonkey.Extra_Continue_Due", false,
-             [&] { return StickyMonkey::ExtraContinue(Core(state), State_Now(state, 1).state) && Treatment(state); });
+             [&] { return StickyMonkey::ExtraContinue(Sticky(state), State_Now(state, 1).state) && Treatment(state); });
 }
 
 // --- the menu after it
@@ -261,8 +261,9 @@ std::string QVStickyMonkey::Menu_Fail_Line(State state) {
     if (kRecordLevel.Get() != state->current_level) return "";
     const Judged now = State_Now(state);
     if (!now.BeyondFirstDay()) return "";
-    const std::string line = StickyMonkey::MenuLine(
-        Core(state), now.state, StickyMonkey::EffortToday(Core(state), now.input), kBestDots.Get(), kTotalDots.Get());
+    const std::string line =
+        StickyMonkey::MenuLine(Sticky(state), now.state, StickyMonkey::EffortToday(Sticky(state), now.input),
+                               kBestDots.Get(), kTotalDots.Get());
     return !line.empty() && Treatment(state) ? line : "";
   });
 }
@@ -270,7 +271,7 @@ std::string QVStickyMonkey::Menu_Fail_Line(State state) {
 bool QVStickyMonkey::Skip_Offer_Due(State state) {
   return Ask(state, "QVStickyMonkey.Skip_Offer_Due", false, [&] {
     const Judged now = State_Now(state);
-    return StickyMonkey::SkipOfferDue(Core(state), now.state, StickyMonkey::EffortToday(Core(state), now.input),
+    return StickyMonkey::SkipOfferDue(Sticky(state), now.state, StickyMonkey::EffortToday(Sticky(state), now.input),
                                       kSkipOffered.Get() == Day_And_Level(state)) &&
            Treatment(state);
   });
@@ -280,7 +281,7 @@ void QVStickyMonkey::Note_Skip_Offered(State state) {
   Keep(state, "QVStickyMonkey.Note_Skip_Offered", [&] {
     kSkipOffered.Set(Day_And_Level(state));
     ZSecurePrefs::Save();
-    Log(state, "skip_offer", Current_State(state));
+    Log_Step(state, "skip_offer", Current_State(state));
   });
 }
 
@@ -294,10 +295,10 @@ std::string QVStickyMonkey::Note_Pass(State state) {
     std::string label;
     if (kRecordLevel.Get() == state->current_level) {
       const std::string peak = StickyMonkey::FromRank(kPeakRank.Get());
-      if (StickyMonkey::BeatenWallMoment(Core(state), peak) && Treatment(state)) {
+      if (StickyMonkey::BeatenWallMoment(Sticky(state), peak) && Treatment(state)) {
         label = StickyMonkey::BeatenLabel(kPlayDays.Get());
         kBeatenLevel.Set(state->current_level);
-        Log(state, "beaten", peak);
+        Log_Step(state, "beaten", peak);
       }
       kRecordLevel.Set(-1);
       if (kPeakRank.Get() >= kStuck) Refresh_Reminder(state);
@@ -313,7 +314,7 @@ bool QVStickyMonkey::Beaten_For(State state, int level_just_passed) {
 
 std::string QVStickyMonkey::Reminder_Body(State state) {
   return Guard("QVStickyMonkey.Reminder_Body", std::string(), [&]() -> std::string {
-    const bool stuck = Tracking(state) && Policy::OrShipped(Core(state)).sticky_reminder &&
+    const bool stuck = Tracking(state) && Policy::OrShipped(Sticky(state)).sticky_reminder &&
                        kRecordLevel.Get() == state->current_level && kPeakRank.Get() >= kStuck && Treatment(state);
     if (!stuck) return "";
     return StickyMonkey::ReminderBody(QVPhoenix::Shown_Level(state, state->current_level), kBestDots.Get(),
@@ -333,7 +334,7 @@ std::string QVStickyMonkey::Readout(State state) {
     const Judged now = State_Now(state);
     const auto& input = now.input;
     return "L" + Text(state->current_level) + " " + Policy::Upper(now.state) + " score " +
-           Policy::Fixed(StickyMonkey::Score(Core(state), input), 1) + " - days " + Text(input.PlayDaysOnLevel) +
+           Policy::Fixed(StickyMonkey::Score(Sticky(state), input), 1) + " - days " + Text(input.PlayDaysOnLevel) +
            ", sessions " + Text(input.SessionsOnLevel) + ", fails " + Text(input.FailsOnLevel) + ", since best " +
            Text(input.FailsSinceBest) + ", today " + Text(input.FailsToday) + " / " +
            Policy::Fixed(input.ActiveSecondsToday, 0) + "s, best " + Text(kBestDots.Get()) + "/" +
@@ -386,11 +387,11 @@ void QVStickyMonkey::Reset_For_Test(State) {
   });
 }
 
-std::string QVStickyMonkey::Override() { return tester.Value(); }
+std::string QVStickyMonkey::Override() { return sticky_tester.Value(); }
 bool QVStickyMonkey::Override_Allowed() { return TesterOverride::Allowed(); }
 
 bool QVStickyMonkey::Set_Override(std::string_view value) {
-  if (!tester.Store(value)) return false;
+  if (!sticky_tester.Store(value)) return false;
   QVTestLog::Line("STICKY", "override=" + std::string(Policy::StickyMonkeyOverride::Label(Override())));
   return true;
 }

@@ -32,8 +32,6 @@ constexpr const char* kLines[] = {"Tap. Miss. Yell. Tap. Win.", "Tap. Tap. Tap. 
 constexpr int kUsualHour = 10;
 constexpr float kToastSeconds = 2;
 
-bool Phone_Reminds() { return platform::Services::Get().notifications->Exists(); }
-
 bool Carries_Challenge() { return QVReminders::Daily_Words().starts_with(QVReminders::Challenge); }
 std::string Named(std::string_view kind, std::string_view words) { return std::string(kind).append(words); }
 

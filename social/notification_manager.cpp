@@ -122,6 +122,8 @@ bool QVNotificationManager::Reminders_Card_Allowed(State state) {
 
 // --- does the phone let it notify?
 
+bool QVNotificationManager::Phone_Reminds() { return platform::Services::Get().notifications->Exists(); }
+
 bool QVNotificationManager::Android_Has_Notification_Permission() {
   return Guard("QVNotificationManager.Android_Has_Notification_Permission", false,
                [] { return Phone().HasPermission(); });

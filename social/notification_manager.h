@@ -29,6 +29,7 @@ class QVNotificationManager final : public QVComponent {
                        SecondSessionIdAndroid = 7, WINBACK_ID_BASE = 10, MaxWinbackSlots = 8, AbandonTestIdAndroid = 95;
 
   // --- permission (notification_manager.cpp)
+  static bool Phone_Reminds();  // it has a service for it
   bool Android_Has_Notification_Permission();
   void Android_Request();
   bool Check_Push_State(bool update_ui_after);  // whether the device lets the game notify

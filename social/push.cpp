@@ -91,7 +91,7 @@ void QVPush::SetupCloudMessaging(bool delay_setup, std::string_view ask_point) {
   Check_QVP();
   if (!qvP) return;
   qvP->Debug("QVFirebaseManager - SetupCloudMessaging");
-  if (!qvP->firebase_ready || !platform::Services::Get().notifications->Exists()) return;
+  if (!qvP->firebase_ready || !QVNotificationManager::Phone_Reminds()) return;
   if (delay_setup && !QVPushPermission::Requested())
     return qvP->Debug("QVFirebaseManager - SetupCloudMessaging deferred; the explainer asks");
   if (!ClientStep(qvP, "SetupCloudMessaging", Tell::DebugLog, [&] { Request_Permission(ask_point); })) return;

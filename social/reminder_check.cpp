@@ -27,7 +27,7 @@ constexpr double VerifyStaleSeconds = 60;
 }  // namespace
 
 void QVNotificationManager::Request_Reminder_Verify(std::string_view why, bool force, bool rerecord_authorization) {
-  if (!platform::Services::Get().notifications->Exists()) return;
+  if (!Phone_Reminds()) return;
   Guard("QVNotificationManager.Request_Reminder_Verify", [&] {
     const double now = Time::real_now(), since_last = verify_last_done_at < 0 ? -1 : now - verify_last_done_at;
     if (!verify_dirty && !PushSchedule::CheckDue(!verify_ran_this_process, force, QVPushPermission::Push_State_Hint(),

@@ -21,8 +21,8 @@ using engine::Guard;
 using Policy::InstallHourRepair, Policy::PushSchedule;
 using StoredText = Stored<std::string>;
 
-constexpr StoredText kDaily{"daily_reminder_state", "off"};  // the state's field holds it too
-constexpr StoredText kTime{"reminder_24_time"};              // "20:0"
+constexpr StoredText kDailyState{"daily_reminder_state", "off"};  // the state's field holds it too
+constexpr StoredText kTime{"reminder_24_time"};                   // "20:0"
 constexpr Stored<bool> kTimeChosen{"reminder_user_set"}, kTurnedOff{"reminder_user_off"};
 constexpr StoredText kChallenge{"daily_challenge_reminder_state", "off"};
 constexpr StoredText kDailyWords{"daily_reminder_copy", QVReminders::Usual};
@@ -50,7 +50,7 @@ std::string_view On_Off(bool on) { return on ? "on" : "off"; }
 
 // --- what the player wants
 
-bool QVReminders::Daily_On() { return kDaily.Get() == "on"; }
+bool QVReminders::Daily_On() { return kDailyState.Get() == "on"; }
 void QVReminders::Set_Daily(QVPreferences& state, bool on) { state.Keep(&QVPreferences::daily_reminders_state, on); }
 
 std::optional<QVReminders::Time> QVReminders::Daily_Time() { return PushSchedule::ReadTime(kTime.Get()); }

@@ -32,8 +32,6 @@ constexpr int kStreakHour = 19, kSecondSessionHour = 21, kSecondSessionLate = 30
 constexpr int kLongestAbsence = 60;                                                     // days
 constexpr const char* kPunchyExperiment = "pushcopy717";
 
-bool Phone_Reminds() { return platform::Services::Get().notifications->Exists(); }
-
 std::string With(std::string_view text, int number) {
   std::string filled(text);
   Policy::ReplaceAll(filled, "{0}", Text(number));

@@ -20,21 +20,20 @@
 namespace QV {
 namespace {
 
-using engine::Colour, engine::Vec2;
+using engine::Colour, engine::kWhite, engine::Vec2;
 using Policy::ShareCards, Policy::SharePhrases;
 using Moment = ShareCards::Moment;
 using Pin = ShareCards::Pin;
 using Painting = ShareCardPainting;
 
-constexpr Colour kWhite{1, 1, 1};
 constexpr float kLogoY = 563, kLogo = 150, kDateY = 479, kHeadlineY = -281, kSublineY = -363;
-constexpr float kGlowY = 115, kGlow = 1150, kGlowLight = 0.85f, kGlowDark = 0.32f;
+constexpr float kGlowY = 115, kGlowWide = 1150, kGlowLight = 0.85f, kGlowDark = 0.32f;
 constexpr float kMedalY = 130, kMedal = 470, kHalo = 600, kHeroY = 255, kHero = 320, kNumberY = -40, kNumber = 270;
 constexpr float kBandY = -550, kBand = 250, kNotch = 64, kLeadY = -504, kPhraseY = -580;
 
 constexpr float kBoardY = 127, kRadius = 292;
 constexpr BoardScale kScale{.radius = kRadius, .farthest = 1.6f, .glow_ends = -235};
-constexpr float kStick = 4, kSpike = 7, kSmallestDot = 18;
+constexpr float kStickWide = 4, kSpike = 7, kSmallestDot = 18;
 constexpr float kSmallDisc = 0.2f, kSmallDiscSide = 116.8f, kLargestDisc = 0.6f, kLoneDisc = 440;
 constexpr float kLowest = -356, kHighest = 327;  // of a board, from its middle
 constexpr float kHitGlow = 0.18f;
@@ -90,7 +89,8 @@ class FirstDesign {
 void FirstDesign::Draw_Head() {
   if (refined_ && !green_)
     on_.Img("Spotlight", QVShareCardArt::Glow(),
-            dark_ ? colours_.accent.WithAlpha(kGlowDark) : kWhite.WithAlpha(kGlowLight), {0, kGlowY}, {kGlow, kGlow});
+            dark_ ? colours_.accent.WithAlpha(kGlowDark) : kWhite.WithAlpha(kGlowLight), {0, kGlowY},
+            {kGlowWide, kGlowWide});
   on_.Img("Logo", Launch_Mark(), ink_, {0, kLogoY}, {kLogo, kLogo});
   on_.Txt("Date", ShareCards::DateLine(engine::Clock::Local()), {0, kDateY},
           {.size = 26, .colour = ink_.WithAlpha(quiet_), .spacing = 8});
@@ -144,7 +144,7 @@ void FirstDesign::Draw_Board(const ShareCards::Board& board) {
     if (!pin.Spoke) continue;
     const bool spike = pin.IsSpike();
     on_.Stick(scale.middle, spike ? pin.SpikeAngle : pin.Angle, scale.Length(spike ? pin.SpikeReach : pin.Reach),
-              spike ? std::max(std::clamp(pin.Width, 0.1f, 3.0f) * kSpike, kStick) : kStick,
+              spike ? std::max(std::clamp(pin.Width, 0.1f, 3.0f) * kSpike, kStickWide) : kStickWide,
               spike && pin.Hit && !pin.Dot ? colours_.fail : ink_);
   }
   for (const Pin& pin : board.Pins)

@@ -17,7 +17,7 @@
 namespace QV {
 namespace {
 
-using engine::Colour, engine::Vec2;
+using engine::Colour, engine::kBlack, engine::kWhite, engine::Vec2;
 using Policy::ShareCards, Policy::ShareCardV2, Policy::SharePhrases;
 using Moment = ShareCards::Moment;
 using Pin = ShareCards::Pin;
@@ -25,18 +25,19 @@ using Palette = QVShareCardRendererV2::Palette;
 using Painting = ShareCardPainting;
 using Look = ShareCardV2::Look;
 
-constexpr Colour kBlack{0, 0, 0}, kWhite{1, 1, 1};
-constexpr float kBoardY = 130, kHitBoardY = 155, kRadius = 315, kFarthest = 1.3f, kStick = 5, kSmallestDot = 16;
-constexpr float kRay = 1500, kRaysGrow = 1.5f, kFadeY = -160, kFade = 110, kFloorY = -445, kFloor = 460;
-constexpr float kSmallDisc = 0.2f, kSmallDiscSide = 126, kLargestDisc = 0.6f, kLoneDisc = 600;
-constexpr float kHitGlow = 0.22f, kGlowEnds = -232;
-constexpr float kHeroY = 375, kHero = 290, kNumberY = 65, kMedalY = 175, kMedal = 580;
-constexpr float kStatementY = -280, kDetailY = -380, kPhraseY = -475, kMarkY = -590, kMark = 150;
 constexpr float kEnoughContrast = 0.3f;
 
 float Luma(Colour c) { return 0.2126f * c.r + 0.7152f * c.g + 0.0722f * c.b; }
 
 class SecondDesign {
+  static constexpr float kBoardY = 130, kHitBoardY = 155, kRadius = 315, kFarthest = 1.3f, kStick = 5,
+                         kSmallestDot = 16;
+  static constexpr float kRay = 1500, kRaysGrow = 1.5f, kFadeY = -160, kFade = 110, kFloorY = -445, kFloor = 460;
+  static constexpr float kSmallDisc = 0.2f, kSmallDiscSide = 126, kLargestDisc = 0.6f, kLoneDisc = 600;
+  static constexpr float kHitGlow = 0.22f, kGlowEnds = -232;
+  static constexpr float kHeroY = 375, kHero = 290, kNumberY = 65, kMedalY = 175, kMedal = 580;
+  static constexpr float kStatementY = -280, kDetailY = -380, kPhraseY = -475, kMarkY = -590, kMark = 150;
+
  public:
   SecondDesign(const Moment& shown, const Palette& palette)
       : moment_(shown), look_(ShareCardV2::LookFor(shown)), colours_(palette), on_(palette.bg) {}

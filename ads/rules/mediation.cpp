@@ -9,12 +9,12 @@
 namespace QV::Policy {
 namespace {
 
-struct Format {
+struct FormatUnits {
   std::string_view name;
   bool MediationCore::*on;
   std::string MediationCore::*ios, MediationCore::*android;
 };
-constexpr Format kFormats[] = {
+constexpr FormatUnits kUnits[] = {
     {"interstitial", &MediationCore::mediation_interstitial, &MediationCore::mediation_unit_ios_interstitial,
      &MediationCore::mediation_unit_android_interstitial},
     {"rewarded", &MediationCore::mediation_rewarded, &MediationCore::mediation_unit_ios_rewarded,
@@ -25,7 +25,7 @@ constexpr Format kFormats[] = {
      &MediationCore::mediation_unit_android_app_open}};
 
 // Of a format that is switched on; "" otherwise.
-std::string_view BiddingUnit(const MediationCore& core, const Format& format, bool ios) {
+std::string_view BiddingUnit(const MediationCore& core, const FormatUnits& format, bool ios) {
   const std::string& unit = core.*(ios ? format.ios : format.android);
   return core.*format.on && Mediation::ValidUnitId(unit) ? unit : std::string_view();
 }
@@ -37,7 +37,7 @@ Mediation::Decision Mediation::Decide(const MediationCore& core, std::string_vie
   if (mode == "off" || install_id.empty()) return {};
   const int bucket = Experiments::Bucket(install_id, "mediation718");
   const bool in_arm = Experiments::InTreatment(bucket, core.mediation_percent);
-  const bool bids = in_arm && mode == "live" && std::ranges::any_of(kFormats, [&](const Format& format) {
+  const bool bids = in_arm && mode == "live" && std::ranges::any_of(kUnits, [&](const FormatUnits& format) {
                       return !BiddingUnit(core, format, ios).empty();
                     });
   return {mode, in_arm ? "bidding" : "control", bucket, bids, bids};
@@ -45,8 +45,8 @@ Mediation::Decision Mediation::Decide(const MediationCore& core, std::string_vie
 
 std::string Mediation::UnitFor(const MediationCore& core, const Decision& decision, std::string_view format, bool ios,
                                std::string_view usual) {
-  const auto known = std::ranges::find(kFormats, format, &Format::name);
-  if (!decision.UseBiddingUnits || known == std::end(kFormats)) return std::string(usual);
+  const auto known = std::ranges::find(kUnits, format, &FormatUnits::name);
+  if (!decision.UseBiddingUnits || known == std::end(kUnits)) return std::string(usual);
   const auto unit = BiddingUnit(core, *known, ios);
   return std::string(unit.empty() ? usual : unit);
 }
@@ -61,7 +61,7 @@ bool Mediation::ValidUnitId(std::string_view unit) {
   if (!unit.starts_with(prefix)) return false;
   unit.remove_prefix(prefix.size());
   return unit.size() > 2 && unit.front() != '/' && unit.back() != '/' && std::ranges::count(unit, '/') == 1 &&
-         std::ranges::all_of(unit, [](char c) { return c == '/' || (c >= '0' && c <= '9'); });
+         std::ranges::all_of(unit, [](char c) { return c == '/' || IsDigit(c); });
 }
 
 }  // namespace QV::Policy

@@ -10,7 +10,6 @@ constexpr float kIconPixels = 144;  // simple drawings up to this size come from
 constexpr float kFinePixels = 90;   // of a ball's width, from which its colours are given grain
 constexpr float kThinPixels = 2;    // of a rod's radius, up to which its light is simplified
 constexpr float kShownThrough = 0.45f;
-constexpr Colour kWhite{1, 1, 1, 1};
 
 using Way = Sheet::Way;
 using Grade = Sheet::Grade;

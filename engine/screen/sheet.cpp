@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kCorners = 4;
+constexpr std::size_t kCornersEach = 4;
 
 bool IsSolid(Sheet::Way way) {
   return way == Sheet::Way::Solid || way == Sheet::Way::Ghost || way == Sheet::Way::BentGhost ||
@@ -47,15 +47,15 @@ std::size_t Sheet::Made(Way way) const {
     case Way::Rich:
     case Way::Line:
     case Way::Picture:
-      return shapes.flat.size() / kCorners;
+      return shapes.flat.size() / kCornersEach;
     case Way::Solid:
     case Way::Ghost:
     case Way::BentGhost:
     case Way::Front:
     case Way::Behind:
-      return shapes.solid.size() / kCorners;
+      return shapes.solid.size() / kCornersEach;
     case Way::Shadow:
-      return shapes.shadow.size() / kCorners;
+      return shapes.shadow.size() / kCornersEach;
     case Way::Mesh:
     case Way::Veil:
       return triangles.size();

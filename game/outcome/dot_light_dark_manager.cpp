@@ -13,10 +13,9 @@ namespace QV {
 
 namespace {
 
-using engine::Colour;
+using engine::Colour, engine::kBlack, engine::kWhite;
 
 constexpr double kStandsOut = 3;
-constexpr Colour kBlack{0, 0, 0}, kWhite{1, 1, 1};
 constexpr float kAlike = 0.45f, kTold = 0.25f, kShade = 0.4f;  // distances between colours; how much black is shade
 
 double Ratio(Colour a, Colour b) {

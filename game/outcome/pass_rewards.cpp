@@ -62,9 +62,8 @@ bool DotGameManager::Share_Pass_Pose() { return qvP && !ppMode && Plays_Own_Flat
 
 namespace {
 
-using engine::Colour, engine::Guard, engine::Vec2;
+using engine::Colour, engine::Guard, engine::kBlack, engine::Vec2;
 
-constexpr Colour kBlack{0, 0, 0};
 constexpr float kGradeY = 921, kGrade = 176;
 constexpr float kRecapY = 729;  // where the board's teaching card stands
 constexpr Vec2 kRecap{820, 192};

@@ -32,7 +32,7 @@ using Policy::Rounds, Policy::Text;
 constexpr int kUsualLives = 5;
 constexpr float kGroundSeconds = 0.2f;
 constexpr float kOneDigit = 300, kMoreDigits = 200;
-constexpr float kRuleSeconds = 2, kLivesSeconds = 2.2f;
+constexpr float kRuleStays = 2, kLivesStay = 2.2f;
 constexpr float kHeartAfter = 0.8f, kHeartApart = 0.1f, kHeartSeconds = 0.2f, kHeart = 96, kHeartPlace = 128;
 
 }  // namespace
@@ -170,11 +170,11 @@ void PlusManager::Explain_Rounds() {
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
   Take_Up_Ball(left);
   Tell("pass as many rounds as you can !", 0.08f, 0.05f);
-  After(kRuleSeconds, [this] {
+  After(kRuleStays, [this] {
     const int lives = qvP->plus_lives_left;
     Tell("you get " + Text(lives) + (lives == 1 ? " life" : " lives"), 0.15f, 0.05f);
     Show_Hearts(lives, std::max(lives, std::min(Rounds_Policy().rounds_lives_max, kUsualLives)), kHeartAfter);
-    After(kLivesSeconds, [this] { Load_Game(); });
+    After(kLivesStay, [this] { Load_Game(); });
   });
 }
 

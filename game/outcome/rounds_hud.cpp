@@ -12,7 +12,7 @@ namespace {
 using engine::Ease, engine::Tween;
 
 constexpr int kMostHearts = 5;
-constexpr float kPopAfter = 0.35f, kPopSeconds = 0.45f;
+constexpr float kNewestAfter = 0.35f, kNewestSeconds = 0.45f;
 constexpr float kSwell = 1.35f, kSwellSeconds = 0.12f, kShrinkSeconds = 0.22f;
 
 }  // namespace
@@ -38,7 +38,7 @@ QVRoundsHud& QVRoundsHud::Build(engine::Object& parent, engine::Vec2 left, Ref<e
   if (pop_last && hud.lives > 0) {
     engine::Object& newest = hud.hearts[static_cast<std::size_t>(hud.lives - 1)]->object();
     newest.set_scale(0);
-    Tween::Scale(newest, 1, kPopSeconds).Delay(kPopAfter).Ease(Ease::OutBack);
+    Tween::Scale(newest, 1, kNewestSeconds).Delay(kNewestAfter).Ease(Ease::OutBack);
   }
   return hud;
 }

@@ -21,7 +21,7 @@ namespace {
 using engine::Guard;
 using Policy::Rounds;
 
-constexpr engine::Vec2 kHearts{-550, 1153}, kLogo{510, 1153};
+constexpr engine::Vec2 kHearts{-550, 1153}, kLogoPlace{510, 1153};
 constexpr float kNewsSize = 3.4f, kGameOverSize = 2.85f;
 
 }  // namespace
@@ -35,7 +35,7 @@ void RoundsRun::Rounds_Build_Hud() {
   if (rounds_hud) return;
   Guard("DotGameManager.Rounds_Build_Hud", [this] {
     const GameHud& hud = *game->hud;
-    hud.plus_logo_rect->set_position(kLogo);
+    hud.plus_logo_rect->set_position(kLogoPlace);
     const int most = std::min(Rounds_Policy(qvP).rounds_lives_max, 5);
     rounds_hud =
         QVRoundsHud::Build(*hud.plus_object->parent(), kHearts, hud.plus_logo.ref(),

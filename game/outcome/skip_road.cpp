@@ -28,7 +28,7 @@ namespace {
 
 using Policy::PolicyDecisions;
 
-constexpr int kCalmLevels = 5;  // a new player's first fails are given a moment
+constexpr int kPausedLevels = 5;  // a new player's first fails are given a moment
 
 }  // namespace
 
@@ -107,7 +107,7 @@ bool SkipRoad::Asks_To_Share_A_Medal() {
 // --- or a moment to breathe
 
 bool SkipRoad::Retry_Pause_Due() const {
-  return qvP->first_session && qvP->current_level <= kCalmLevels && qvP->level_failed && qvP->On_Own_Level() &&
+  return qvP->first_session && qvP->current_level <= kPausedLevels && qvP->level_failed && qvP->On_Own_Level() &&
          !outcome->leaving;
 }
 

@@ -6,7 +6,6 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
 constexpr int kFrames = 24 * 60;  // that are foreseen
 
 // True when it comes in the frame that ends then.

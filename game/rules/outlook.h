@@ -3,6 +3,8 @@
 
 namespace QV::Policy {
 
+constexpr double kFrame = 1 / 60.0;  // seconds
+
 // What a player has learnt of a level by watching it. Whatever is not foreseen is expected to go on as it is.
 struct Foresight {
   bool pace = false, direction = false, halts = false;  // changes that come by themselves

@@ -7,8 +7,6 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
-
 double Between(double degrees, double other) { return std::abs(std::remainder(degrees - other, 360)); }
 
 // From a place at one distance from the centre to a place at another.

@@ -16,7 +16,7 @@ namespace {
 
 using Policy::DailyCalendar, Policy::PlayCalendar;
 
-constexpr float kRest = 40;
+constexpr float kHistoryRest = 40;
 constexpr int kMostDays = 22;  // that four rows always show
 
 std::vector<DayGrid::Day> Days(const Ref<QVPreferences>& state, const QVJourneyFunnel::PlayedDays& played) {
@@ -42,7 +42,7 @@ std::vector<DayGrid::Day> Days(const Ref<QVPreferences>& state, const QVJourneyF
 }  // namespace
 
 Ref<engine::Object> QVCalendarView::Make() {
-  return Make_Card_View<QVCalendarView>("Calendar_View", kRest, [](QVCalendarView& view, Card& card) {
+  return Make_Card_View<QVCalendarView>("Calendar_View", kHistoryRest, [](QVCalendarView& view, Card& card) {
     view.Check_QVP();
     const auto played = QVJourneyFunnel::Played_By_Day(view.qvP);
     const auto days = Days(view.qvP, played);

@@ -15,7 +15,7 @@ namespace QV {
 namespace {
 
 constexpr engine::Vec2 kSheet{300, 206};
-constexpr float kFrom = 1.5f, kInSeconds = 0.45f, kTo = -1.6f, kOutSeconds = 0.5f;  // heights of the screen
+constexpr float kNoticeFrom = 1.5f, kNoticeIn = 0.45f, kNoticeTo = -1.6f, kNoticeOut = 0.5f;  // heights of the screen
 
 // A sheet of days, one of them reached.
 void Add_Sheet(const Widgets& on) {
@@ -45,7 +45,7 @@ Ref<engine::Object> QVDailyNoticeView::Make() {
 
 void QVDailyNoticeView::OnEnable() {
   Hold_Others_Back();
-  Slide_In(kFrom, kInSeconds, engine::Ease::OutBack);
+  Slide_In(kNoticeFrom, kNoticeIn, engine::Ease::OutBack);
 }
 
 void QVDailyNoticeView::Play_Pressed() {
@@ -62,7 +62,7 @@ void QVDailyNoticeView::Play_Pressed() {
 void QVDailyNoticeView::Close_View() {
   if (std::exchange(closing, true)) return;
   qvP->Menu_Tap();
-  Slide_Out(kTo, kOutSeconds);
+  Slide_Out(kNoticeTo, kNoticeOut);
 }
 
 }  // namespace QV

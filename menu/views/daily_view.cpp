@@ -27,7 +27,7 @@ using Daily = QVDailyChallengeState;
 using Policy::DailyCalendar, Policy::DailyReminder;
 using Words = Policy::DailyChallenge::State;
 
-constexpr float kRest = 40, kAfterReturn = 0.35f, kRemindWidest = 620;
+constexpr float kDailyRest = 40, kAfterReturn = 0.35f, kRemindWidest = 620;
 
 std::vector<DayGrid::Day> Days(const Words::History::Marks& marks) {
   const auto now = engine::Clock::Utc();
@@ -51,7 +51,7 @@ std::string Summary(const Words::History::Marks& marks) {
 }  // namespace
 
 Ref<engine::Object> QVDailyView::Make() {
-  return Make_Card_View<QVDailyView>("Daily_View", kRest, [](QVDailyView& view, Card& card) {
+  return Make_Card_View<QVDailyView>("Daily_View", kDailyRest, [](QVDailyView& view, Card& card) {
     view.Check_QVP();
     view.card = card;
     card.Title("Daily Challenges");
@@ -89,8 +89,8 @@ void QVDailyView::Refresh_Next_Badge() {
 
 void QVDailyView::Refresh_Remind_Button() {
   const auto& reminders = qvP->qv_notification_manager;
-  const bool shown = reminders && platform::Services::Get().notifications->Exists() &&
-                     !reminders->Daily_Challenge_Reminder_Suppressed();
+  const bool shown =
+      reminders && QVNotificationManager::Phone_Reminds() && !reminders->Daily_Challenge_Reminder_Suppressed();
   remind_button->set_active(shown);
   const bool on = QVReminders::Challenge_On(), blocked = on && !qvP->device_push_state;
   remind_label->set_text(blocked ? "Turn Reminders On"

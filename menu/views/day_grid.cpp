@@ -14,8 +14,8 @@ using Ink = Widgets::Ink;
 using Theme::Type;
 
 constexpr int kColumns = 7, kMostRows = 4;
-constexpr float kCell = 120, kPitch = 140, kHeader = 44, kWide = 960;
-constexpr float kNumberUp = 28, kMarkDown = 14, kMark = 44, kLetters = 0.5f;
+constexpr float kCell = 120, kPitch = 140, kHeader = 44, kDaysWide = 960;
+constexpr float kNumberUp = 28, kMarkDown = 14, kDayMark = 44, kLetters = 0.5f;
 
 engine::Text& Small(const Widgets& on, std::string_view name, std::string_view words, Vec2 at, Ink ink, float alpha,
                     float size) {
@@ -40,13 +40,15 @@ void Add_Day(const Widgets& on, const DayGrid::Day& day, Vec2 at) {
   if (!day.below.empty())
     Small(in, "Level", day.below, {0, -kMarkDown}, Ink::White, 1, 40);
   else if (marked)
-    in.Picture("Mark", Icon(accent ? "tick" : "close"), {0, -kMarkDown}, {kMark, kMark},
+    in.Picture("Mark", Icon(accent ? "tick" : "close"), {0, -kMarkDown}, {kDayMark, kDayMark},
                accent ? Ink::White : Ink::Ink);
 }
 
 }  // namespace
 
-Vec2 DayGrid::Room(int rows) { return {kWide, DailyCalendar::GridHeightFor(std::min(rows, kMostRows), kCell, kPitch)}; }
+Vec2 DayGrid::Room(int rows) {
+  return {kDaysWide, DailyCalendar::GridHeightFor(std::min(rows, kMostRows), kCell, kPitch)};
+}
 
 void DayGrid::Build(const Widgets& all, const std::vector<Day>& days) {
   const int rows = static_cast<int>(days.size()) / kColumns;
@@ -56,8 +58,8 @@ void DayGrid::Build(const Widgets& all, const std::vector<Day>& days) {
           {PlayCalendar::ColumnOffset(i, kColumns, kPitch), (room.y - kHeader) / 2}, Ink::Ink, kLetters, 26);
 
   const float height = room.y - kHeader, whole = static_cast<float>(rows - 1) * kPitch + kCell;
-  engine::Object& window = all.Box("Weeks", {0, -kHeader / 2}, {kWide, height});
-  engine::Object& content = all.Under(window).Hanging("Days", {kWide, whole});
+  engine::Object& window = all.Box("Weeks", {0, -kHeader / 2}, {kDaysWide, height});
+  engine::Object& content = all.Under(window).Hanging("Days", {kDaysWide, whole});
   const Widgets on = all.Under(content).Below(content);
   for (std::size_t i = 0; i < days.size(); ++i)
     Add_Day(on, days[i],

@@ -13,7 +13,7 @@
 namespace QV {
 namespace {
 
-constexpr float kRest = 18;
+constexpr float kRateRest = 18;
 
 void Log(const Ref<QVPreferences>& state, std::string_view event) {
   if (state->qv_firebase_manager) state->qv_firebase_manager->LogFirebaseAnalyticsEvent(event, event);
@@ -22,7 +22,7 @@ void Log(const Ref<QVPreferences>& state, std::string_view event) {
 }  // namespace
 
 Ref<engine::Object> QVRateView::Make() {
-  return Make_Card_View<QVRateView>("Rate_View", kRest, [](QVRateView& view, Card& card) {
+  return Make_Card_View<QVRateView>("Rate_View", kRateRest, [](QVRateView& view, Card& card) {
     view.Check_QVP();
     using Copy = Policy::CopyRotation;
     const auto arm =

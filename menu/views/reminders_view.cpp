@@ -11,7 +11,7 @@
 namespace QV {
 namespace {
 
-constexpr float kRest = 30;
+constexpr float kRemindersRest = 30;
 constexpr struct {
   const char *title, *words;
 } kCopies[] = {{"Keep Your\nStreak Going!", "Get a quick daily nudge.\nNever miss a day."},
@@ -21,7 +21,7 @@ constexpr struct {
 }  // namespace
 
 Ref<engine::Object> QVRemindersView::Make() {
-  return Make_Card_View<QVRemindersView>("QV_Reminders_View", kRest, [](QVRemindersView& view, Card& card) {
+  return Make_Card_View<QVRemindersView>("QV_Reminders_View", kRemindersRest, [](QVRemindersView& view, Card& card) {
     view.Check_QVP();
     view.random_index = engine::Random::Range(0, 3);
     const auto& copy = kCopies[view.random_index];

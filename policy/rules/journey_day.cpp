@@ -40,7 +40,7 @@ int JourneyDay::EffectiveIndex(int real_distinct_days_played, int effective_stag
 
 namespace {
 
-constexpr int kFirstWall = 31, kLastQuickLevel = 10;
+constexpr int kWall = 31, kLastQuickLevel = 10;
 
 std::string L(int level) { return "L" + Text(level); }
 
@@ -76,16 +76,16 @@ std::vector<ExpJourney::Point> BuildPoints() {
       {"D0 · " + L(medal) + " · medal level" + (banner == medal ? ", banner starts" : ""), 0, medal, 0, 40, false,
        "The medal header counts down; pass the level for the medal." +
            std::string(banner == medal ? " The install day's banner starts here." : "")},
-      {"D0 · " + L(kFirstWall) + " · the wall arrives", 0, kFirstWall, 0, 45, false,
+      {"D0 · " + L(kWall) + " · the wall arrives", 0, kWall, 0, 45, false,
        "Wall Mode and the rewarded continue on a near miss. The median pass takes 45 attempts here."},
       {"D1 · L29 · first return", 1, 29, 0, 48, false,
        "The second day runs from 29 to 31. The pass animation and the medal ceremony arrive; a tap skips a pass "
        "after " +
            Text(core.pass_tap_skip_min_seconds) + " s. The banner shows from L1."},
-      {"D1 · L31 · second day on the wall", 1, kFirstWall, 20, 48, false,
+      {"D1 · L31 · second day on the wall", 1, kWall, 20, 48, false,
        "A return while stuck, with 20 fails from the install day. Switch the stuck-player experience on in the panel "
        "and prime it to see its help."},
-      {"D2 · L31 · the median passes 31 today", 2, kFirstWall, 30, 117, false,
+      {"D2 · L31 · the median passes 31 today", 2, kWall, 30, 117, false,
        "The third day runs from 31 to 34. The fail animation begins to grow and the streak reaches 3. A pass can ask "
        "for a rating (from " +
            L(share.rate_min_level) + " with " + Text(share.rate_min_days_played) + " days played)."},

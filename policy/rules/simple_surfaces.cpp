@@ -36,7 +36,7 @@ constexpr Surface kSurfaces[] = {
     {"milestone_cards", &SurfacesCore::reveal_milestones_day, nullptr},
 };
 
-const Surface* Find(std::string_view name) {
+const Surface* FindSurface(std::string_view name) {
   const auto found = std::find_if(std::begin(kSurfaces), std::end(kSurfaces),
                                   [&](const Surface& surface) { return surface.name == name; });
   return found == std::end(kSurfaces) ? nullptr : found;
@@ -45,7 +45,7 @@ const Surface* Find(std::string_view name) {
 }  // namespace
 
 int SimpleSurfaces::RevealDay(std::string_view surface, const SurfacesCore* core) {
-  const Surface* found = Find(surface);
+  const Surface* found = FindSurface(surface);
   return found ? OrShipped(core).*found->reveal_day : 0;
 }
 
@@ -58,7 +58,7 @@ bool SimpleSurfaces::IsRevealed(std::string_view surface, const SurfacesCore* co
 }
 
 bool SimpleSurfaces::MasterSuppresses(std::string_view surface, bool simple_mode, const SurfacesCore* core) {
-  const Surface* found = Find(surface);
+  const Surface* found = FindSurface(surface);
   if (!simple_mode || !found) return false;
   const SurfacesCore& record = OrShipped(core);
   return found->allowed_by ? !(record.*found->allowed_by) : record.suppress_cards;

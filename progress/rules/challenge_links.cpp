@@ -8,8 +8,6 @@ namespace {
 constexpr std::string_view kScheme = "https://", kPath = "/jj2/l/";
 constexpr std::size_t kMaxDigits = 7, kMaxTitle = 60;
 
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-
 bool EndsLink(std::string_view rest) {
   if (!rest.empty() && rest[0] == '/') rest.remove_prefix(1);
   return rest.empty() || rest[0] == '?' || rest[0] == '#';

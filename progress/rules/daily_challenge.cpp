@@ -108,7 +108,7 @@ std::string State::StreakFor(const Record& record) {
 }
 
 int History::ValueOf(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
+  if (IsDigit(c)) return c - '0';
   if (c >= 'a' && c <= 'f') return c - 'a' + 10;
   if (c >= 'A' && c <= 'F') return c - 'A' + 10;
   return 0;

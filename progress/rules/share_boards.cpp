@@ -125,9 +125,7 @@ std::optional<Board> ShareCards::DecodeBoard(std::string_view text) {
   return board;
 }
 
-bool ShareCards::LabelOk(std::string_view label) {
-  return label.size() <= 4 && std::ranges::all_of(label, [](char c) { return c >= '0' && c <= '9'; });
-}
+bool ShareCards::LabelOk(std::string_view label) { return label.size() <= 4 && std::ranges::all_of(label, IsDigit); }
 
 int ShareCards::Milli(float value) { return RoundHalfEven(value * 1000.f); }
 

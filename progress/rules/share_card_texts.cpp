@@ -24,8 +24,6 @@ std::string LevelsPassed(int level) {
   return Text(passed) + (passed == 1 ? " level passed" : " levels passed");
 }
 
-bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-
 }  // namespace
 
 std::string ShareCards::Headline(const Moment& moment) {

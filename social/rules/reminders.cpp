@@ -77,7 +77,7 @@ bool PushAskPoint::IsValid(std::string_view point) {
   if (point == "launch" || point == "settings") return true;
   if (point.size() > 32 || !point.starts_with(kSoftPoint)) return false;
   const std::string_view digits = point.substr(kSoftPoint.size());
-  return !digits.empty() && std::ranges::all_of(digits, [](char c) { return c >= '0' && c <= '9'; });
+  return !digits.empty() && std::ranges::all_of(digits, IsDigit);
 }
 
 bool PushAskPoint::ShouldRecord(std::string_view stored, std::string_view point, bool os_dialog_shown) {

@@ -6,34 +6,34 @@
 namespace player {
 namespace {
 
-constexpr double kFrame = 1.0 / 30, kCell = 0.1;  // seconds, units
-constexpr int kFrames = 1800;
-constexpr int kSoonest = 8;          // frames from tap to tap
+constexpr double kLookFrame = 1.0 / 30, kCell = 0.1;  // seconds, units
+constexpr int kLookFrames = 1800;
+constexpr int kSoonestTap = 8;       // frames from tap to tap
 constexpr double kLowest = -2.2;     // below the first gear
 constexpr double kFallsAfter = 1.1;  // seconds without a tap
 // How far a tap lands from its aim, in frames: a normal error of 0.05 s.
-constexpr double kMiss[] = {0.26, 0.21, 0.11, 0.04, 0.01};
+constexpr double kMissOdds[] = {0.26, 0.21, 0.11, 0.04, 0.01};
 constexpr double kInside = GearBoard::kOrbit - kCell;
-constexpr double kImpatience = 0.1;  // what a second costs, of the chance
+constexpr double kWaitCost = 0.1;  // what a second costs, of the chance
 
 }  // namespace
 
 GearChances::GearChances(const GearLadder::Level& level)
     : board_(level), rows_(static_cast<std::size_t>((board_.Y(board_.Last()) - kLowest) / kCell) + 2) {
-  for (int k = 0; k * kFrame < kFallsAfter; ++k)
-    rise_.push_back(level.JumpSpeed() * k * kFrame - level.Gravity() * k * kFrame * k * kFrame / 2);
+  for (int k = 0; k * kLookFrame < kFallsAfter; ++k)
+    rise_.push_back(level.JumpSpeed() * k * kLookFrame - level.Gravity() * k * kLookFrame * k * kLookFrame / 2);
   for (std::size_t k = 0; k <= rise_.size(); ++k)
-    patience_.push_back(std::exp(-kImpatience * kFrame * static_cast<double>(k)));
+    patience_.push_back(std::exp(-kWaitCost * kLookFrame * static_cast<double>(k)));
   gear_.assign(rows_, -1);
   for (int p = 0; p < board_.Count(); ++p)
     if (board_.IsGear(p))
       for (std::size_t row = 0; row < rows_; ++row)
         if (std::abs(kLowest + row * kCell - board_.Y(p)) < kInside) gear_[row] = p;
   Find_Blocked();
-  tapped_.assign(kFrames * rows_, 0);
-  riding_.assign(static_cast<std::size_t>(board_.Count()), std::vector<double>(kFrames + 1, 0));
+  tapped_.assign(kLookFrames * rows_, 0);
+  riding_.assign(static_cast<std::size_t>(board_.Count()), std::vector<double>(kLookFrames + 1, 0));
   std::fill(riding_.back().begin(), riding_.back().end(), 1);
-  for (int frame = kFrames - 1; frame >= 0; --frame) {
+  for (int frame = kLookFrames - 1; frame >= 0; --frame) {
     for (std::size_t row = 0; row < rows_; ++row) At(frame, static_cast<int>(row)) = Best(frame, static_cast<int>(row));
     for (int p = 0; p < board_.Last(); ++p)
       if (board_.IsGear(p))
@@ -48,16 +48,16 @@ int GearChances::Row(double y) const {
 
 // The dot has the mark of the last switcher below it.
 void GearChances::Find_Blocked() {
-  blocked_.assign(kFrames * rows_, false);
+  blocked_.assign(kLookFrames * rows_, false);
   int mark = board_.Level.StartMark;
   std::vector<int> marks(rows_, mark);
   for (int p = 0; p < board_.Count(); ++p)
     if (board_.IsSwitch(p))
       for (std::size_t row = Row(board_.Y(p) - 0.4); row < rows_; ++row) marks[row] = board_.Parts()[p].Mark;
-  for (int frame = 0; frame < kFrames; ++frame)
+  for (int frame = 0; frame < kLookFrames; ++frame)
     for (std::size_t row = 0; row < rows_; ++row)
-      blocked_[frame * rows_ + row] =
-          static_cast<bool>(board_.Touching(frame * kFrame, 0, kLowest + static_cast<double>(row) * kCell, marks[row]));
+      blocked_[frame * rows_ + row] = static_cast<bool>(
+          board_.Touching(frame * kLookFrame, 0, kLowest + static_cast<double>(row) * kCell, marks[row]));
 }
 
 double GearChances::Best(int frame, int row) const {
@@ -66,7 +66,7 @@ double GearChances::Best(int frame, int row) const {
   double landed = 0;  // where the fall ends, if it ends well
   const double y = kLowest + row * kCell;
   bool inside = gear_[row] >= 0;  // it left that gear from below, and rises through it
-  for (int k = 1; k < static_cast<int>(rise_.size()) && frame + k < kFrames; ++k) {
+  for (int k = 1; k < static_cast<int>(rise_.size()) && frame + k < kLookFrames; ++k) {
     const int at = Row(y + rise_[k]);
     if (y + rise_[k] < kLowest || blocked_[(frame + k) * rows_ + at]) break;
     const int joined = inside && gear_[at] < 0 && rise_[k] < 0 ? gear_[row] : inside ? -1 : gear_[at];
@@ -80,22 +80,22 @@ double GearChances::Best(int frame, int row) const {
   }
   const auto after = [&](int k) { return k > frames ? landed : then[k]; };
   double best = landed;
-  for (int k = kSoonest; k <= frames; ++k) {
-    double chance = kMiss[0] * after(k);
+  for (int k = kSoonestTap; k <= frames; ++k) {
+    double chance = kMissOdds[0] * after(k);
     for (int miss = 1; miss < 5; ++miss)
-      chance += kMiss[miss] * (after(std::max(kSoonest, k - miss)) + after(k + miss));
+      chance += kMissOdds[miss] * (after(std::max(kSoonestTap, k - miss)) + after(k + miss));
     best = std::max(best, chance);
   }
   return best;
 }
 
 double GearChances::Tapped(double y, double t) const {
-  const int frame = std::clamp(static_cast<int>(std::lround(t / kFrame)), 0, kFrames - 1);
+  const int frame = std::clamp(static_cast<int>(std::lround(t / kLookFrame)), 0, kLookFrames - 1);
   return At(frame, Row(y));
 }
 
 double GearChances::Riding(int gear, double t) const {
-  return riding_[gear][std::clamp(static_cast<int>(std::lround(t / kFrame)), 0, kFrames)];
+  return riding_[gear][std::clamp(static_cast<int>(std::lround(t / kLookFrame)), 0, kLookFrames)];
 }
 
 namespace {

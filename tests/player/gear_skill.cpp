@@ -2,13 +2,14 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
+#include "game/rules/outlook.h"
 #include "tests/player/gear_climb.h"
 #include "tests/player/skill.h"
 
 namespace player {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
+using QV::Policy::kFrame;
 constexpr int kAhead = 2;        // obstacles
 constexpr double kSlip = 0.034;  // seconds; what a steady hand may miss
 constexpr double kGuard = 0.3;   // after the last tap of a way

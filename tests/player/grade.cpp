@@ -14,10 +14,10 @@ constexpr int kLessons = 8;  // attempts until a row counts as impossible
 constexpr double kSlipStep = 0.01, kMostSlip = 0.2001;
 constexpr int kProofs = 3;  // plays for each
 constexpr double kPatientCare = 0.15;
-constexpr int kGivesUp = 40;    // attempts
-constexpr int kAtLeast = 8;     // players
-constexpr double kSure = 0.13;  // how far off a row's attempts may be: a standard error, relative
-constexpr int kTooHard = 12;    // for each player on average: more is not told apart
+constexpr int kGivesUp = 40;         // attempts
+constexpr int kAtLeast = 8;          // players
+constexpr double kSureOfRow = 0.13;  // how far off a row's attempts may be: a standard error, relative
+constexpr int kTooHard = 12;         // for each player on average: more is not told apart
 constexpr double kMostLesson = 1.5, kWall = 5.5;
 
 }  // namespace
@@ -97,7 +97,7 @@ Toll Arcade::Measure(int players) {
   Toll toll;
   int attempts = 0, passes = 0;
   const auto sure = [&] {
-    return passes >= kAtLeast && (1 - static_cast<double>(passes) / attempts) / passes < kSure * kSure;
+    return passes >= kAtLeast && (1 - static_cast<double>(passes) / attempts) / passes < kSureOfRow * kSureOfRow;
   };
   for (int player = 1; player <= players && attempts < kTooHard * players && !sure(); ++player) {
     Hand hand(player);

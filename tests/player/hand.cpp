@@ -7,14 +7,13 @@
 #include "engine/engine.h"
 #include "engine/input.h"
 #include "game/probe.h"
+#include "game/rules/outlook.h"
 
 namespace player {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
-constexpr int kFinger = 0;
-constexpr engine::Vec2 kThumb{642, 640};  // pixels
-constexpr double kPause = 1;              // second that is no waiting yet
+using QV::Policy::kFrame;
+constexpr double kPause = 1;  // second that is no waiting yet
 
 }  // namespace
 

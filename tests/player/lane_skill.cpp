@@ -20,11 +20,11 @@ struct Try {
   double air;  // that dots keep between them, in board units
   int step;    // frames after which the finger may move
 };
-constexpr Try kTries[] = {{0.06, 5}, {0.03, 5}, {0.03, 2}, {0.015, 5}, {0.015, 2}, {0.004, 5}, {0.004, 2}};
-constexpr int kAhead = 900, kRest = 14;             // frames; a finger rests so long between two holds
+constexpr Try kPresses[] = {{0.06, 5}, {0.03, 5}, {0.03, 2}, {0.015, 5}, {0.015, 2}, {0.004, 5}, {0.004, 2}};
+constexpr int kLaneAhead = 900, kRest = 14;         // frames; a finger rests so long between two holds
 constexpr std::size_t kMost = 3000;                 // boards that are followed at once
 constexpr double kAlike = 0.05, kAlikePace = 0.25;  // units, and units per second
-constexpr double kFrames = 12;                      // a press may come so late; how long it lasts matters more
+constexpr double kLateFrames = 12;                  // a press may come so late; how long it lasts matters more
 
 int Frame_Of(const YVRun& run) { return static_cast<int>(std::lround(run.clock * 60)); }
 
@@ -55,7 +55,7 @@ struct Branch {
 
 bool Ends_Well(YVRun run, const std::vector<Hold>& holds) {
   auto next = holds.begin();
-  for (int i = 0; i < kAhead && run.left() > 0; ++i) {
+  for (int i = 0; i < kLaneAhead && run.left() > 0; ++i) {
     const int frame = Frame_Of(run);
     if (next != holds.end() && frame >= next->till) ++next;
     const bool held = next != holds.end() && frame >= next->from;
@@ -66,7 +66,7 @@ bool Ends_Well(YVRun run, const std::vector<Hold>& holds) {
 }
 
 // The more of it in one piece, the better.
-double Room(const YVRun& run) {
+double LaneRoom(const YVRun& run) {
   double room = 0;
   std::vector<double> angles;
   for (const auto& ring : run.rings) {
@@ -91,7 +91,7 @@ class Crowd {
       alike.push_back(static_cast<int>(group.distance / kAlike));
       alike.push_back(static_cast<int>(group.speed / kAlikePace));
     }
-    const double room = Room(branch.run);
+    const double room = LaneRoom(branch.run);
     const auto [known, added] = branches_.try_emplace(std::move(alike), room, branch);
     if (!added && room > known->second.first) known->second = {room, std::move(branch)};
   }
@@ -113,7 +113,7 @@ class Crowd {
 Branch Best(const YVRun& now, int step) {
   std::vector<Branch> branches(1);
   branches[0].run = now;
-  for (int frame = 0; frame < kAhead; frame += step) {
+  for (int frame = 0; frame < kLaneAhead; frame += step) {
     Crowd next;
     for (const Branch& branch : branches) {
       const int rings = now.level->choose && !branch.held ? static_cast<int>(now.rings.size()) : 1;
@@ -150,14 +150,14 @@ class LaneSkill final : public Skill {
     Aim aim;
     aim.at = from - now;
     aim.hold = till - from - 1;  // the board feels it for a frame more
-    aim.window = kFrames;
+    aim.window = kLateFrames;
     if (seen.level->choose) aim.touch = engine::Vec2(game.rings[ring]->object().world_position());
     return aim;
   }
 
  private:
   void Think(const YVRun& seen) {
-    for (const auto& [air, step] : kTries) {
+    for (const auto& [air, step] : kPresses) {
       YVRun run = seen;
       for (auto& ring : run.rings)
         for (auto& body : ring) body.radius += air;

@@ -13,6 +13,13 @@ namespace player {
 
 using QV::Policy::Foresight, QV::Policy::Outlook;
 
+// The finger that plays, and where on the screen it rests: pixels.
+constexpr int kFinger = 0;
+constexpr engine::Vec2 kThumb{642, 640};
+
+// A shot at sticks flies so far past the ring in so much of its time, and meets them so many radii below it.
+constexpr double kPast = 1, kFirstPart = 1.1, kMeetsAt = 0.75;
+
 // What can be told of the running game by looking at it now; null: nobody has learnt to look at this way to play.
 std::unique_ptr<Outlook> Look(QV::DotGameManager& game, const Foresight& known);
 bool Knows(QV::Policy::JJ2Ladder::Mechanic kind);

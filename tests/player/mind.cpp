@@ -3,19 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/rules/outlook.h"
+
 namespace player {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
+using QV::Policy::kFrame;
 
 // Seconds.
 constexpr double kFirstMove = 1, kBetween = 0.25, kReaction = 0.2;
-constexpr double kFurthest = 8;                  // that it looks ahead
+constexpr double kLooksAhead = 8;                // that it looks ahead
 constexpr double kSoonest = 0.2, kLatest = 0.8;  // into a safe moment: another time in each attempt
 constexpr double kSeesOn = 1;                    // how long the last moment in sight is followed
 constexpr double kMiss = 0.045;                  // standard deviation
 constexpr double kSlow = 0.3;  // and so much of the time that a dot takes to pass: slow things have no sharp moment
-constexpr double kReckonedMiss = 0.2, kUsualFlight = 0.1;  // of a longer flight: it must be reckoned
+constexpr double kReckonedMiss = 0.2, kReckonedFrom = 0.1;  // of a longer flight: it must be reckoned
 
 constexpr double kEnough = 2.3;      // standard deviations that a moment should forgive
 constexpr double kNearlyBest = 0.8;  // of what the best in sight forgives
@@ -23,12 +25,14 @@ constexpr double kSure = 0.7;        // so much of what it forgives must stay, o
 constexpr double kSeen = 3;          // a change is foreseen once it has come so often
 
 double Miss(const Outlook& outlook) {
-  const double passing = outlook.apart < kFurthest ? outlook.apart : 0;
-  return std::hypot(kMiss, kSlow * passing, kReckonedMiss * std::max(0.0, outlook.flight - kUsualFlight));
+  const double passing = outlook.apart < kLooksAhead ? outlook.apart : 0;
+  return std::hypot(kMiss, kSlow * passing, kReckonedMiss * std::max(0.0, outlook.flight - kReckonedFrom));
 }
 
 // Seconds on either side of each of so many landings that share an opening evenly.
-double Room(double seconds, int landings, double apart) { return (seconds - (landings - 1) * apart) / (landings + 1); }
+double RoomFor(double seconds, int landings, double apart) {
+  return (seconds - (landings - 1) * apart) / (landings + 1);
+}
 
 }  // namespace
 
@@ -59,7 +63,7 @@ void Mind::Learn(const Outlook& outlook) {
 
 std::optional<int> Mind::Moves(const Outlook& outlook, double now) {
   now_ = now;
-  turn_ = std::max(outlook.turn, kFurthest);
+  turn_ = std::max(outlook.turn, kLooksAhead);
   Learn(outlook);
   if (now < kFirstMove - kReaction || !outlook.ready) return {};
   if (aim_ ? due_ - now > kReaction && Surprised(outlook) : now >= look_again_) Decide(outlook);
@@ -73,7 +77,7 @@ std::optional<int> Mind::Moves(const Outlook& outlook, double now) {
 
 // Nothing has opened for so many turns.
 bool Mind::Long_Shut(int turns) const {
-  return !aim_ && now_ - std::max(last_, kFirstMove) > turns * turn_ + (turns - 1) * kFurthest;
+  return !aim_ && now_ - std::max(last_, kFirstMove) > turns * turn_ + (turns - 1) * kLooksAhead;
 }
 
 // It does not go on as foreseen: the moment that was aimed at has gone, or has moved. Who corrects that again and again
@@ -107,8 +111,8 @@ void Mind::Decide(const Outlook& outlook) {
 // Spans in which a move does no harm, one turn ahead. Where each serves one landing alone, the first good one will do.
 std::vector<Mind::Moment> Mind::Openings(const Outlook& outlook, int choice) const {
   const double first = std::max({0.0, last_ + kBetween - now_, kFirstMove - now_});
-  const double last = first + std::min({outlook.turn, kFurthest, Time_For_Each(outlook)});
-  const double good = outlook.apart > kFurthest ? 2 * kEnough * Miss(outlook) : 1e9;
+  const double last = first + std::min({outlook.turn, kLooksAhead, Time_For_Each(outlook)});
+  const double good = outlook.apart > kLooksAhead ? 2 * kEnough * Miss(outlook) : 1e9;
   std::vector<Moment> openings;
   bool open = false;
   for (double t = first; t <= last || (open && t <= last + kSeesOn); t += kFrame) {
@@ -129,7 +133,7 @@ std::vector<Mind::Moment> Mind::Moments(const Outlook& outlook) const {
   std::vector<Moment> moments;
   for (int choice = 0; choice < std::max<int>(1, static_cast<int>(outlook.choices.size())); ++choice) {
     auto openings = Openings(outlook, choice);
-    const auto room = [&](const Moment& one) { return Room(one.to - one.from, one.takes + 1, outlook.apart); };
+    const auto room = [&](const Moment& one) { return RoomFor(one.to - one.from, one.takes + 1, outlook.apart); };
     for (int i = 0; i < outlook.left && !openings.empty(); ++i) {
       Moment& widest = *std::ranges::max_element(openings, {}, room);
       if (room(widest) <= 0) break;
@@ -144,7 +148,7 @@ std::vector<Mind::Moment> Mind::Moments(const Outlook& outlook) const {
 
 // At the middle of what the others leave free.
 void Mind::Aim(const Outlook& outlook, Moment& moment) const {
-  const double room = std::max(0.0, Room(moment.to - moment.from, std::max(1, moment.takes), outlook.apart));
+  const double room = std::max(0.0, RoomFor(moment.to - moment.from, std::max(1, moment.takes), outlook.apart));
   moment.at = moment.from + std::min({room, lets_pass_, Time_For_Each(outlook) / 2});
   moment.forgives = std::min(moment.at - moment.from, moment.to - moment.at);
 }

@@ -3,13 +3,14 @@
 #include <cmath>
 
 #include "engine/engine.h"
+#include "game/rules/outlook.h"
 #include "tests/player/look.h"
 #include "tests/player/skill.h"
 
 namespace player {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
+using QV::Policy::kFrame;
 constexpr int kFurthest = 480, kUsual = 270;  // frames: that it looks ahead, and that it likes to wait at most
 constexpr double kImpatience = 20;            // frames that a wait must save
 

@@ -8,15 +8,15 @@
 #include "engine/input.h"
 #include "engine/object.h"
 #include "game/dot_game_manager.h"
+#include "game/rules/outlook.h"
+#include "tests/player/look.h"
 #include "tests/player/sight.h"
 
 namespace player {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
-constexpr double kReaction = 9;  // frames; what is nearer than this can't be changed any more
-constexpr int kFinger = 0;
-constexpr engine::Vec2 kThumb{642, 640};  // pixels
+using QV::Policy::kFrame;
+constexpr double kReactionFrames = 9;  // frames; what is nearer than this can't be changed any more
 
 }  // namespace
 
@@ -95,7 +95,7 @@ void Player::Act() {
   ++frame_;
   if (!skill_) return;
   skill_->See(board);
-  if (!aim_ || (skill_->surprised() && due_ - frame_ > kReaction)) Decide(board);
+  if (!aim_ || (skill_->surprised() && due_ - frame_ > kReactionFrames)) Decide(board);
   if (aim_ && frame_ >= due_) Tap();
 }
 

@@ -6,13 +6,6 @@
 #include "tests/player/sight.h"
 
 namespace player {
-namespace {
-
-constexpr double kPast = 1, kFirstPart = 1.1;  // a shot flies that far past the ring in that much of its time
-constexpr float kMeetsAt = 0.75f;              // radii below the ring
-
-}  // namespace
-
 std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresight& known) {
   if (game.dot_queue.empty()) return nullptr;
   const auto& pp = static_cast<const QV::PPMechanic&>(*game.mechanic);
@@ -38,7 +31,7 @@ std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresigh
   board.shot = {at.x, at.y, at.y, radius};
   board.dot_scale = dot.world_scale().x;
   board.climb = (bottom + kPast - at.y) / (kFirstPart * game.moveInTime);
-  board.meets_at = bottom - kMeetsAt * radius;
+  board.meets_at = bottom - static_cast<float>(kMeetsAt) * radius;
   auto outlook = std::make_unique<QV::Policy::PPOutlook>(std::move(board), known);
   outlook->ready = game.touch_available && pp.pp_in_flight.empty();
   outlook->left = game.totalDots;

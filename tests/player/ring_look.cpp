@@ -12,7 +12,7 @@ namespace {
 using QV::Policy::RingBoard;
 
 constexpr double kSwell = 1.5, kSwellOwn = 1.1;  // of blanks and of the player's own dots, from time to time
-constexpr double kUsualFlight = 0.1;
+constexpr double kKnownFlight = 0.1;
 constexpr double kShrinkingSeen = 1;  // second
 
 RingBoard::Ring Ring_Of(QV::DotGameManager& game, const Foresight& known) {
@@ -46,7 +46,7 @@ std::unique_ptr<Outlook> Look_At_Ring(QV::DotGameManager& game, const Foresight&
     volley.push_back(
         {.entry = 90, .start = Rest_Of(game, blank).y - hub, .radius = RadiusOf(blank), .landed = RadiusOf(blank)});
   }
-  board.flight = !game.moveInSpeedChanges ? game.moveInTime : game.moveInSpeedChanged ? game.moveInTime2 : kUsualFlight;
+  board.flight = !game.moveInSpeedChanges ? game.moveInTime : game.moveInSpeedChanged ? game.moveInTime2 : kKnownFlight;
   auto outlook = std::make_unique<QV::Policy::RingOutlook>(std::move(board), known);
   outlook->ready = std::ranges::all_of(game.shots, &QV::DotGameManager::ShotOut::landed);
   outlook->left = static_cast<int>(game.dot_queue.size());

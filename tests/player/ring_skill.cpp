@@ -12,9 +12,7 @@ namespace {
 
 using QV::GameProbe;
 
-constexpr int kHorizon = 1500;    // frames that are thought ahead
 constexpr double kColumn = 0.45;  // between the dots of a queue on one of several sides
-constexpr double kSkin = 0.004;   // what the eye keeps between dots
 constexpr double kNoBand = 1e-3;  // degrees
 constexpr double kAmple = 1.2;    // of the margin
 constexpr int kWidest = 90;       // frames; a longer window is not measured

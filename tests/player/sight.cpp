@@ -17,7 +17,7 @@ namespace player {
 namespace {
 
 using engine::Vec2, engine::Vec3, engine::Box2;
-using Way = QV::Policy::JJ2Ladder::Mechanic;
+using Kind = QV::Policy::JJ2Ladder::Mechanic;
 
 constexpr float kSides = 24, kFingertip = 96;  // canvas units: room at both sides, between two that are tapped
 constexpr float kLeastShare = 0.3f;            // of a ball that one has to see
@@ -73,7 +73,7 @@ void Eyes::Collect() {
     for (std::size_t i = from; i < queue.size(); ++i)
       if (queue[i]) later.push_back(queue[i].get());
   };
-  if (game_.jj2_row.Mechanic != Way::GV) wait(game_.dot_queue, 1);
+  if (game_.jj2_row.Mechanic != Kind::GV) wait(game_.dot_queue, 1);
   wait(game_.blank_top_dot_queue, 1);
   for (const engine::Object* dot : game_.dot_parent->children()) {
     const auto disc = dot->find<engine::Sprite>();
@@ -121,14 +121,14 @@ void Eyes::Judge_Sides() {
   for (const Spot& spot : spots_) {
     Miss("off the side", spot.name, kSides - (spot.at.x - spot.radius));
     Miss("off the side", spot.name, spot.at.x + spot.radius - (canvas.x - kSides));
-    if (game_.jj2_row.Mechanic == Way::VV) continue;
+    if (game_.jj2_row.Mechanic == Kind::VV) continue;
     Miss("below the screen", spot.name, spot.radius - spot.at.y);
     Miss("above the screen", spot.name, spot.at.y + spot.radius - canvas.y);
   }
 }
 
 void Eyes::Judge_Cards() {
-  if (game_.jj2_row.Mechanic == Way::VV) return;  // its upper end comes down with the climb
+  if (game_.jj2_row.Mechanic == Kind::VV) return;  // its upper end comes down with the climb
   const float unit = engine::Screen::pixels_per_unit();
   for (const auto& card : {game_.hud->instruction_card.ref(), game_.hud->time_card.ref()}) {
     if (!card->active_self()) continue;
@@ -148,7 +148,7 @@ void Eyes::Judge_Fingers() {
   const auto outlook = player::Look(game_, {});
   if (!outlook || outlook->choices.empty()) return;
   std::vector<Spot> taps;
-  if (game_.jj2_row.Mechanic == Way::WW) {
+  if (game_.jj2_row.Mechanic == Kind::WW) {
     for (const auto& ring : game_.rings) taps.push_back(See("", ring->object().world_position(), 0));
   } else {
     for (const auto& choice : outlook->choices)

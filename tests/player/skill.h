@@ -8,6 +8,9 @@
 
 namespace player {
 
+constexpr int kHorizon = 1500;   // frames that are thought ahead
+constexpr double kSkin = 0.004;  // what the eye keeps between dots
+
 // What a player means to do next. Frames count from the one that is about to be played.
 struct Aim {
   double at = 0;                                        // frames until the tap

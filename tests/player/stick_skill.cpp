@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "tests/player/look.h"
 #include "tests/player/packing.h"
 #include "tests/player/skill.h"
 
@@ -11,17 +12,13 @@ namespace {
 
 using QV::GameProbe;
 
-constexpr int kHorizon = 1500;
 constexpr double kBottom = 270;
-constexpr double kUsualStick = 0.65;           // of a dot's radius, how far off a stick still takes it
-constexpr double kMeetsAt = 0.75;              // radii below the ring
-constexpr double kPast = 1, kFirstPart = 1.1;  // a shot flies that far past the ring in that much of its time
-constexpr double kStep = 0.25;                 // frames
-constexpr double kSkin = 0.004;
+constexpr double kUsualStick = 0.65;  // of a dot's radius, how far off a stick still takes it
+constexpr double kStep = 0.25;        // frames
 
-class Thought {
+class StickThought {
  public:
-  Thought(const GameProbe& board, const Eye& eye, double margin)
+  StickThought(const GameProbe& board, const Eye& eye, double margin)
       : board_(board), eye_(eye), margin_(margin), ahead_(eye.Ahead(kHorizon)) {}
 
   std::optional<Aim> Run() {
@@ -91,7 +88,7 @@ class StickSkill final : public RingWatcher {
  public:
   std::optional<Aim> Next(const GameProbe& board, double margin) override {
     if ((!eye.watched() && board.clock < 0) || !eye.flying().empty() || !eye.sure()) return {};
-    return Thought(board, eye, margin).Run();
+    return StickThought(board, eye, margin).Run();
   }
 };
 

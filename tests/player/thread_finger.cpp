@@ -4,14 +4,15 @@
 
 #include "engine/engine.h"
 #include "game/mechanics/thread/thread_mechanic.h"
+#include "game/rules/outlook.h"
+#include "tests/player/look.h"
 
 namespace player {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
-constexpr int kFinger = 0;
-constexpr float kResting = 0.35f, kLowest = 0.04f, kHighest = 0.75f;  // of the screen's height
-constexpr ThreadHand::Drag kGivesUp{0, 0.05};
+using QV::Policy::kFrame;
+constexpr float kResting = 0.35f, kLowestTouch = 0.04f, kHighest = 0.75f;  // of the screen's height
+constexpr ThreadHand::Drag kGivenUp{0, 0.05};
 
 }  // namespace
 
@@ -27,7 +28,7 @@ void ThreadFinger::Act(QV::DotGameManager& game) {
     return;
   }
   auto drag = hand_.Lead(thread->thread_run, thread->thread_clock, kFrame);
-  if (hand_.stuck()) drag = kGivesUp;
+  if (hand_.stuck()) drag = kGivenUp;
   moves_ = drag.x != 0 || drag.y != 0;
   if (moves_) Move(Pixels_For(game, drag));
 }
@@ -46,7 +47,7 @@ engine::Vec2 ThreadFinger::Pixels_For(QV::DotGameManager& game, ThreadHand::Drag
 void ThreadFinger::Move(engine::Vec2 by) {
   const auto width = static_cast<float>(engine::Screen::width()), height = static_cast<float>(engine::Screen::height());
   const engine::Vec2 to = at_ + by;
-  const bool on_screen = to.x > 0 && to.x < width && to.y > kLowest * height && to.y < kHighest * height;
+  const bool on_screen = to.x > 0 && to.x < width && to.y > kLowestTouch * height && to.y < kHighest * height;
   if (down_ && !on_screen) {
     engine::Input::Release(kFinger);
     down_ = false;

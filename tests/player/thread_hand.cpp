@@ -10,9 +10,9 @@ using QV::Policy::ThreadRun;
 
 // Seconds.
 constexpr double kGlance = 0.25;
-constexpr double kBetter = 0.3;   // sooner a way must arrive to replace the one that is followed
-constexpr double kCaution = 1.2;  // of waiting that each step of care is worth
-constexpr double kRest = 0.05;    // units a glance: the finger lies still
+constexpr double kBetter = 0.3;      // sooner a way must arrive to replace the one that is followed
+constexpr double kCaution = 1.2;     // of waiting that each step of care is worth
+constexpr double kHandRests = 0.05;  // units a glance: the finger lies still
 constexpr double kCheck = 1 / 60.0;
 
 Stop At(const std::vector<Stop>& way, double t) {
@@ -116,7 +116,7 @@ ThreadHand::Drag ThreadHand::Lead(const ThreadRun& run, double now, double secon
   }
   if (way_.empty()) return {};
   const Stop from = At(way_, now), to = At(way_, now + seconds);
-  if (length_ <= kRest) return {};
+  if (length_ <= kHandRests) return {};
   gone_ = std::min(1.0, gone_ + std::hypot(to.x - from.x, to.y - from.y) / length_);
   return {to.x + beside_.x * (1 - gone_) + slip_.x * gone_ - run.X,
           to.y + beside_.y * (1 - gone_) + slip_.y * gone_ - run.Y};

@@ -11,7 +11,7 @@ namespace {
 
 using QV::Policy::ThreadBoard, QV::Policy::ThreadRun;
 using Point = ThreadBoard::Point;
-using Kind = QV::Policy::ThreadLadder::Kind;
+using PartKind = QV::Policy::ThreadLadder::Kind;
 
 // The places that a way leads over.
 constexpr double kGrid = 0.08;
@@ -120,7 +120,7 @@ void ThreadWay::Watch(double now, const Care& care) {
   const double reach = kPegReach + care.space;
   for (auto& moments : taken_) moments.reset();
   for (int p = 0; p < board_.Count(); ++p) {
-    if (board_.Parts[p].Kind == Kind::Blink) continue;
+    if (board_.Parts[p].Kind == PartKind::Blink) continue;
     for (int k = 0; k < board_.Items(p); ++k)
       for (int m = 0; m < kMoments && !board_.IsStill(p, k); ++m)
         Around(board_.Peg(p, k, now + m * kMoment + care.off), reach, [&](int place, double) { taken_[place].set(m); });
@@ -129,7 +129,7 @@ void ThreadWay::Watch(double now, const Care& care) {
   for (auto& moments : taken_)
     if (moments.any()) moments = Spread(moments, spare / 2);
   for (int p = 0; p < board_.Count(); ++p) {
-    if (board_.Parts[p].Kind != Kind::Blink) continue;
+    if (board_.Parts[p].Kind != PartKind::Blink) continue;
     Moments solid;
     for (int m = 0; m < kMoments; ++m) solid[m] = board_.Solid(p, 0, now + m * kMoment + care.off * kForewarned);
     solid = Spread(solid, spare);

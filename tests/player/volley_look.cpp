@@ -14,7 +14,7 @@ namespace {
 
 using QV::DotRotationManager, QV::Policy::RingBoard, QV::VolleyMechanic;
 
-constexpr double kSwell = 1.4;  // of the rings' own dots, from time to time
+constexpr double kSwells = 1.4;  // of the rings' own dots, from time to time
 
 RingBoard::Ring Ring_Of(DotRotationManager& turning, bool swollen) {
   RingBoard::Ring ring{Course_Of(turning), turning.radius, {}};
@@ -23,7 +23,7 @@ RingBoard::Ring Ring_Of(DotRotationManager& turning, bool swollen) {
     double radius = RadiusOf(*info->sprite);
     const auto own = std::ranges::find(turning.kk_blanks, info->sprite) - turning.kk_blanks.begin();
     if (swollen && own < std::ssize(turning.kk_blanks))
-      radius = std::max(radius, kSwell * turning.kk_blank_base[own] * QV::DotGameManager::kDotRadius);
+      radius = std::max(radius, kSwells * turning.kk_blank_base[own] * QV::DotGameManager::kDotRadius);
     ring.bodies.push_back({info->angle / engine::kDegrees, radius});
   }
   return ring;

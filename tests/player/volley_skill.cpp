@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "game/mechanics/volley.h"
 #include "game/ring.h"
+#include "game/rules/outlook.h"
 #include "tests/player/look.h"
 #include "tests/player/packing.h"
 #include "tests/player/skill.h"
@@ -16,19 +17,19 @@ namespace {
 
 using QV::VolleyMechanic;
 
-constexpr double kFrame = 1 / 60.0;
-constexpr int kAhead = 1440, kLongestWait = 280, kBetween = 4;  // frames
-constexpr int kEffort = 700;                                    // moments weighed for each degree of care
-constexpr std::array kCare = {12, 9, 7, 5, 4, 3, 2, 1};         // frames by which every tap may miss
+using QV::Policy::kFrame;
+constexpr int kVolleyAhead = 1440, kLongestWait = 280, kBetweenVolleys = 4;  // frames
+constexpr int kPlanning = 700;                                               // moments weighed for each degree of care
+constexpr std::array kCare = {12, 9, 7, 5, 4, 3, 2, 1};                      // frames by which every tap may miss
 
-class Thought {
+class VolleyThought {
  public:
-  explicit Thought(QV::DotGameManager& game) : queues_(static_cast<const VolleyMechanic&>(*game.mechanic)) {
+  explicit VolleyThought(QV::DotGameManager& game) : queues_(static_cast<const VolleyMechanic&>(*game.mechanic)) {
     flight_ = game.moveInTime;
     for (const auto& ring : game.rings) {
       const QV::Policy::Turning turning(Course_Of(*ring), {true, true, true, true});
       Ring seen{ring->radius, {}, {}};
-      for (int frame = 0; frame < kAhead; ++frame) seen.turned.push_back(turning.At(frame * kFrame));
+      for (int frame = 0; frame < kVolleyAhead; ++frame) seen.turned.push_back(turning.At(frame * kFrame));
       for (const auto& info : ring->dots_circulating) {
         const auto own = std::ranges::find(ring->kk_blanks, info->sprite);
         const bool swells = queues_.pulse_every > 0 && own != ring->kk_blanks.end();
@@ -59,7 +60,7 @@ class Thought {
   std::optional<Tap> First() {
     for (const int care : kCare) {
       care_ = care;
-      effort_ = kEffort;
+      effort_ = kPlanning;
       plan_.clear();
       if (Solve(0, 0)) return plan_.empty() ? std::nullopt : std::optional(plan_.front());
     }
@@ -130,7 +131,7 @@ class Thought {
     const auto volleys = Volleys();
     if (volleys.empty() || volleys[0].empty()) return true;
     const int lag = Lag(taps);
-    if (now + kLongestWait + lag >= kAhead) return true;  // too far ahead to tell
+    if (now + kLongestWait + lag >= kVolleyAhead) return true;  // too far ahead to tell
     if (--effort_ < 0) return false;
     std::vector<Tap> moments;
     for (const auto& volley : volleys) Weigh(volley, now, lag, moments);
@@ -142,7 +143,7 @@ class Thought {
         ++fired_[queue];
       }
       plan_.push_back(tap);
-      if (Solve(tap.at + lag + kBetween, taps + 1)) return true;
+      if (Solve(tap.at + lag + kBetweenVolleys, taps + 1)) return true;
       plan_.pop_back();
       for (const int queue : tap.queues) {
         rings_[feeds_[queue].ring].bodies.pop_back();
@@ -172,7 +173,7 @@ class VolleySkill final : public Skill {
     auto& game = *engine::FindAny<QV::DotGameManager>();
     const auto& queues = static_cast<const VolleyMechanic&>(*game.mechanic);
     if (std::ranges::any_of(queues.in_flight, [](const auto& dot) { return static_cast<bool>(dot); })) return {};
-    const auto tap = Thought(game).First();
+    const auto tap = VolleyThought(game).First();
     if (!tap) return {};
     Aim aim;
     aim.at = tap->at;

@@ -10,7 +10,7 @@
 namespace QV::Policy {
 namespace {
 
-using Level = GVLadder::Level;
+using Train = GVLadder::Level;
 
 TEST(GVTable, FollowsItsPlan) {
   constexpr std::string_view roles[] = {"boss",  "relief", "practice", "standard", "marathon",
@@ -18,7 +18,7 @@ TEST(GVTable, FollowsItsPlan) {
   ASSERT_EQ(GVLadder::Table().size(), 300u);
   int cards = 0, clockwise = 0;
   for (int n = 1; n <= 300; ++n) {
-    const Level l = GVLadder::For(n);
+    const Train l = GVLadder::For(n);
     EXPECT_EQ(l.Number, n);
     cards += !l.Card.empty();
     clockwise += l.Speed < 0;
@@ -50,7 +50,7 @@ TEST(GVTable, FollowsItsPlan) {
 
 // Whatever rides or waits keeps off everything else until a dot is fired.
 TEST(GVTable, NothingTouchesBeforeATap) {
-  for (const Level& l : GVLadder::Table()) {
+  for (const Train& l : GVLadder::Table()) {
     const GVBoard b(l);
     EXPECT_LE(b.Pitch * double(l.Beads.size() - 1) + b.Touching(), b.Path.Length) << l.Number;
     for (std::size_t j = 0; j < b.ShooterX.size(); ++j) {
@@ -90,7 +90,7 @@ TEST(GVPath, RunsCounterClockwiseFromItsFirstPoint) {
 }
 
 TEST(GVMotion, ChangesInItsOwnPeriods) {
-  const auto at = [](Level l, double t) {
+  const auto at = [](Train l, double t) {
     l.Speed = 1;
     return GVMotion(l, 900).Distance(t);
   };

@@ -11,9 +11,9 @@
 namespace QV::Policy {
 namespace {
 
-using Level = KKLadder::Level;
+using KKLevel = KKLadder::Level;
 
-bool Gapped(const Level& l) {
+bool Gapped(const KKLevel& l) {
   return std::ranges::any_of(l.Slots, [](const auto& slots) { return !slots.empty(); });
 }
 
@@ -21,7 +21,7 @@ TEST(KKTable, HasItsShape) {
   std::map<std::string, int> rows;
   std::set<int> dots, sides, speeds, blanks;
   ASSERT_EQ(KKLadder::Table().size(), 300u);
-  for (const Level& l : KKLadder::Table()) {
+  for (const KKLevel& l : KKLadder::Table()) {
     const std::pair<const char*, bool> traits[] = {
         {"clockwise", !l.NormalDirection}, {"choose", l.Choose},        {"gaps", Gapped(l)},
         {"speed", l.SpeedVary > 0},        {"surge", l.Surge},          {"alternate", l.AlterEvery > 0},
@@ -61,7 +61,7 @@ TEST(KKTable, HasItsShape) {
 
 TEST(KKTable, KeepsItsRanges) {
   const auto within = [](float value, float from, float to) { return value == 0 || (value >= from && value <= to); };
-  for (const Level& l : KKLadder::Table()) {
+  for (const KKLevel& l : KKLadder::Table()) {
     EXPECT_TRUE(within(l.SpeedVary, 1.68f, 2.3f) && within(l.SpeedEvery, 1.6f, 2.48f)) << l.Number;
     EXPECT_TRUE(within(l.AlterEvery, 3, 5.4f) && within(l.StopEvery, 0.7f, 1.03f)) << l.Number;
     EXPECT_TRUE(within(l.TimeLimit, 8, 39) && within(l.ShotTimeAlt, 0.25f, 0.32f)) << l.Number;
@@ -129,7 +129,7 @@ TEST(KKTable, TeachesOneThingAfterAnother) {
                                                                     {300, {"THE FINAL LEVEL!", ""}}};
   constexpr std::string_view cycle[] = {"boss",  "teach",  "practice", "standard", "marathon",
                                         "twist", "sniper", "breather", "combo",    "preboss"};
-  for (const Level& l : KKLadder::Table()) {
+  for (const KKLevel& l : KKLadder::Table()) {
     const auto card = cards.find(l.Number);
     EXPECT_EQ(l.Card, card == cards.end() ? "" : card->second.first);
     EXPECT_EQ(l.Teaches, card == cards.end() ? "" : card->second.second);

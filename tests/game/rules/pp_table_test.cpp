@@ -9,14 +9,14 @@
 namespace QV::Policy {
 namespace {
 
-using Level = PPLadder::Level;
+using PPLevel = PPLadder::Level;
 
 TEST(PPTable, HasItsShape) {
   std::map<std::string, int> rows;
   std::set<float> dots, speeds, sizes, clocks;
   std::set<std::size_t> blocks;
   ASSERT_EQ(PPLadder::Table().size(), 300u);
-  for (const Level& l : PPLadder::Table()) {
+  for (const PPLevel& l : PPLadder::Table()) {
     const std::pair<const char*, bool> traits[] = {{"angles", !l.StickAngles.empty()},
                                                    {"blocks", !l.BlockAngles.empty()},
                                                    {"sizes", !l.Sizes.empty()},
@@ -70,7 +70,7 @@ TEST(PPTable, HasItsShape) {
 TEST(PPTable, KeepsItsRanges) {
   constexpr float early[] = {1.07f, 1.03f, 0.98f, 0.93f, 0.89f, 0.84f, 0.79f, 0.74f, 0.7f};
   const auto within = [](float value, float from, float to) { return value >= from && value <= to; };
-  for (const Level& l : PPLadder::Table()) {
+  for (const PPLevel& l : PPLadder::Table()) {
     EXPECT_EQ(l.Precision, l.Number <= 10 ? 1.12f : l.Number < 20 ? early[l.Number - 11] : 0.65f) << l.Number;
     EXPECT_TRUE(l.Radius == 2 || within(l.Radius, 1.65f, 1.73f)) << l.Number;
     EXPECT_TRUE(l.ShotTime == 0.1f || within(l.ShotTime, 0.25f, 0.34f)) << l.Number;
@@ -121,7 +121,7 @@ TEST(PPTable, TeachesOneThingAfterAnother) {
                                                                     {300, {"THE FINAL LEVEL!", ""}}};
   constexpr std::string_view cycle[] = {"boss",  "teach",  "practice", "standard", "marathon",
                                         "twist", "sniper", "breather", "combo",    "preboss"};
-  for (const Level& l : PPLadder::Table()) {
+  for (const PPLevel& l : PPLadder::Table()) {
     const auto card = cards.find(l.Number);
     EXPECT_EQ(l.Card, card == cards.end() ? "" : card->second.first);
     EXPECT_EQ(l.Teaches, card == cards.end() ? "" : card->second.second);

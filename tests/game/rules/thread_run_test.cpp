@@ -11,9 +11,9 @@ namespace QV::Policy {
 namespace {
 
 using L = ThreadLadder;
-using Event = ThreadRun::Event;
+using RunEvent = ThreadRun::Event;
 
-constexpr double kStep = 1 / 240.0;
+constexpr double kDragStep = 1 / 240.0;
 
 ThreadLadder::Level Made_Of(std::vector<L::Part> parts) {
   ThreadLadder::Level level;
@@ -30,12 +30,13 @@ class ThreadPlay : public testing::Test {
     t = 0;
   }
   // Until something happens or the way is done.
-  Event Drag(double x, double y) {
+  RunEvent Drag(double x, double y) {
     const double step = 0.02, length = std::hypot(x, y);
-    for (double done = 0; done < length; done += step, t += kStep)
-      if (const Event event = run.Advance(*board, t, kStep, x / length * step, y / length * step); event != Event::None)
+    for (double done = 0; done < length; done += step, t += kDragStep)
+      if (const RunEvent event = run.Advance(*board, t, kDragStep, x / length * step, y / length * step);
+          event != RunEvent::None)
         return event;
-    return Event::None;
+    return RunEvent::None;
   }
   std::optional<ThreadBoard> board;
   ThreadRun run;
@@ -60,37 +61,37 @@ TEST(ThreadBoard, MovesItsParts) {
 
 TEST_F(ThreadPlay, IsNoFasterThanItsLimitAndSlidesAlongTheEdge) {
   Begin({});
-  run.Advance(*board, 0, kStep, 0.3, 0.4);
-  EXPECT_NEAR(std::hypot(run.X, run.Y), 11 * kStep, 1e-12);
-  for (int i = 0; i < 100; ++i) run.Advance(*board, 0, kStep, 0.03, 0.001);
+  run.Advance(*board, 0, kDragStep, 0.3, 0.4);
+  EXPECT_NEAR(std::hypot(run.X, run.Y), 11 * kDragStep, 1e-12);
+  for (int i = 0; i < 100; ++i) run.Advance(*board, 0, kDragStep, 0.03, 0.001);
   EXPECT_EQ(run.X, 2.04);
   EXPECT_GT(run.Y, 0.1);
 }
 
 TEST_F(ThreadPlay, ReachesItsGoalsInOrder) {
   Begin({L::Goal(1, 0), L::Goal(1.5, 0)});
-  EXPECT_EQ(Drag(2, 0), Event::Arrived);
+  EXPECT_EQ(Drag(2, 0), RunEvent::Arrived);
   EXPECT_NEAR(run.X, 0.56, 0.02);
-  EXPECT_EQ(Drag(2, 0), Event::Finished);
+  EXPECT_EQ(Drag(2, 0), RunEvent::Finished);
   const double rest = run.X;
-  EXPECT_EQ(Drag(-1, 0), Event::None);
+  EXPECT_EQ(Drag(-1, 0), RunEvent::None);
   EXPECT_EQ(run.X, rest);
 }
 
 TEST_F(ThreadPlay, IsCaughtByWhatComesWhileItRests) {
   Begin({L::Slider(0.9, 0, 0.9, 0, 2, 0)});
-  Event event = Event::None;
-  for (; t < 2 && event == Event::None; t += kStep) event = run.Advance(*board, t, kStep, 0, 0);
-  EXPECT_EQ(event, Event::Hit);
+  RunEvent event = RunEvent::None;
+  for (; t < 2 && event == RunEvent::None; t += kDragStep) event = run.Advance(*board, t, kDragStep, 0, 0);
+  EXPECT_EQ(event, RunEvent::Hit);
   EXPECT_EQ(run.HitPart, 0);
 }
 
 TEST_F(ThreadPlay, NeverCrossesItsThread) {
   Begin({L::Goal(2, 2.6)});
-  EXPECT_EQ(Drag(0, -1.5), Event::None);
-  EXPECT_EQ(Drag(0.7, 0), Event::None);
-  EXPECT_EQ(Drag(0, 0.8), Event::None);
-  EXPECT_EQ(Drag(-1, 0), Event::Hit);
+  EXPECT_EQ(Drag(0, -1.5), RunEvent::None);
+  EXPECT_EQ(Drag(0.7, 0), RunEvent::None);
+  EXPECT_EQ(Drag(0, 0.8), RunEvent::None);
+  EXPECT_EQ(Drag(-1, 0), RunEvent::Hit);
   EXPECT_EQ(run.HitPart, ThreadRun::HitThread);
   EXPECT_NEAR(run.HitX, 0, 1e-9);
   // Back by a second: the thread of that second is gone, and the way is free again.
@@ -98,7 +99,7 @@ TEST_F(ThreadPlay, NeverCrossesItsThread) {
   run.Rewind(t - 0.3);
   EXPECT_LT(run.Laid(), before - 0.5);
   EXPECT_EQ(run.HitPart, -1);
-  EXPECT_EQ(Drag(0.3, 0), Event::None);
+  EXPECT_EQ(Drag(0.3, 0), RunEvent::None);
   run.Rewind(0);
   EXPECT_EQ(run.TrailCount(), 1);
   EXPECT_EQ(run.Y, 0);

@@ -8,7 +8,7 @@
 namespace QV::Policy {
 namespace {
 
-using Kind = ThreadLadder::Kind;
+using ThreadKind = ThreadLadder::Kind;
 
 bool Within(double value, double from, double to) { return value >= from - 1e-9 && value <= to + 1e-9; }
 
@@ -16,17 +16,17 @@ TEST(ThreadTable, IsBuiltAsPlanned) {
   for (int n = 1; n <= ThreadLadder::kLevels; ++n) {
     const auto& plan = ThreadLadderRows::PlanOf(n);
     const auto level = ThreadLadder::For(n);
-    std::map<Kind, int> parts;
+    std::map<ThreadKind, int> parts;
     int movers = 0;
     for (const auto& part : level.Parts) {
       ++parts[part.Kind];
-      movers += part.Kind == Kind::Goal && part.Period > 0;
+      movers += part.Kind == ThreadKind::Goal && part.Period > 0;
     }
-    EXPECT_EQ(parts[Kind::Peg], plan.pegs) << n;
-    EXPECT_EQ(parts[Kind::Slider], plan.sliders) << n;
-    EXPECT_EQ(parts[Kind::Orbit], plan.orbits) << n;
-    EXPECT_EQ(parts[Kind::Blink], plan.blinks) << n;
-    EXPECT_EQ(parts[Kind::Spoke], plan.spokes) << n;
+    EXPECT_EQ(parts[ThreadKind::Peg], plan.pegs) << n;
+    EXPECT_EQ(parts[ThreadKind::Slider], plan.sliders) << n;
+    EXPECT_EQ(parts[ThreadKind::Orbit], plan.orbits) << n;
+    EXPECT_EQ(parts[ThreadKind::Blink], plan.blinks) << n;
+    EXPECT_EQ(parts[ThreadKind::Spoke], plan.spokes) << n;
     EXPECT_EQ(movers, plan.movers) << n;
     EXPECT_EQ(level.Goals(), plan.goals + plan.movers) << n;
     EXPECT_TRUE(level.TrailWall);
@@ -38,24 +38,24 @@ TEST(ThreadTable, KeepsItsRanges) {
     for (const auto& p : ThreadLadder::For(n).Parts) {
       SCOPED_TRACE("level " + std::to_string(n) + ", at " + std::to_string(p.X) + " " + std::to_string(p.Y));
       switch (p.Kind) {
-        case Kind::Peg:
+        case ThreadKind::Peg:
           EXPECT_TRUE(Within(p.X, -2.16, 2.16) && Within(p.Y, -4.23, 2.61));
           break;
-        case Kind::Goal:
+        case ThreadKind::Goal:
           EXPECT_TRUE(Within(p.X, -1.629, 1.92) && Within(p.Y, -3.92, 1.67));
           EXPECT_TRUE(p.Period == 0 || (Within(p.DX, 0.255, 1.514) && Within(p.Period, 1.962, 3.783)));
           break;
-        case Kind::Slider:
+        case ThreadKind::Slider:
           EXPECT_TRUE(Within(p.DX, 0.435, 1.502) && Within(p.Period, 1.811, 3.376));
           break;
-        case Kind::Orbit:
+        case ThreadKind::Orbit:
           EXPECT_TRUE(Within(p.Radius, 0.419, 1.961) && Within(p.Count, 3, 16) && Within(p.Span, 180, 309.512));
           EXPECT_TRUE(Within(std::abs(p.Speed), 42.312, 103.07));
           break;
-        case Kind::Blink:
+        case ThreadKind::Blink:
           EXPECT_TRUE(Within(p.Period, 2.071, 3.344) && Within(p.On, 0.422, 0.82) && Within(p.Phase, 0, 0.989));
           break;
-        case Kind::Spoke:
+        case ThreadKind::Spoke:
           EXPECT_TRUE(p.Count == 2 && Within(std::abs(p.Speed), 57.659, 121.968));
           break;
       }

@@ -7,7 +7,7 @@
 namespace QV::Policy {
 namespace {
 
-using L = WWLadder;
+using WWL = WWLadder;
 
 WWLadder::Level Board(std::vector<WWLadder::Ring> rings, std::vector<WWLadder::Feed> feeds) {
   WWLadder::Level level;
@@ -20,7 +20,7 @@ WWLadder::Level Board(std::vector<WWLadder::Ring> rings, std::vector<WWLadder::F
 }
 
 TEST(WWLadder, TagsTellWhatALevelUses) {
-  auto level = Board({L::C(0, 0, 1, 50, true), L::C(0, -3, 1, 50, true)}, {L::Q(0, 0, 1), L::Q(1, 2, 1)});
+  auto level = Board({WWL::C(0, 0, 1, 50, true), WWL::C(0, -3, 1, 50, true)}, {WWL::Q(0, 0, 1), WWL::Q(1, 2, 1)});
   EXPECT_EQ(WWLadder::Tags(level), "");
   level.Board = "pair";
   EXPECT_EQ(WWLadder::Tags(level), "side");
@@ -28,21 +28,22 @@ TEST(WWLadder, TagsTellWhatALevelUses) {
   level.Rings[1].Clockwise = false;
   level.TimeLimit = 30;
   EXPECT_EQ(WWLadder::Tags(level), "counter clock");
-  auto one = Board({L::C(0, 0, 1, 50)}, {L::Q(0, 0, 3), L::Q(0, 2, 4)});
+  auto one = Board({WWL::C(0, 0, 1, 50)}, {WWL::Q(0, 0, 3), WWL::Q(0, 2, 4)});
   one.Choose = true;
   one.Size = 1.3f;
   EXPECT_EQ(WWLadder::Tags(one), "one_circle choose more_feeds uneven big");
 }
 
 TEST(WWBoard, AChosenRingFiresAllItsQueues) {
-  const auto level = Board({L::C(0, 0, 1, 50), L::C(0, -3, 1, 50)}, {L::Q(0, 0, 2), L::Q(1, 2, 2), L::Q(0, 2, 1)});
+  const auto level =
+      Board({WWL::C(0, 0, 1, 50), WWL::C(0, -3, 1, 50)}, {WWL::Q(0, 0, 2), WWL::Q(1, 2, 2), WWL::Q(0, 2, 1)});
   EXPECT_EQ(WWBoard::RingVolley(level, 0, {}), (std::vector{0, 2}));
   EXPECT_EQ(WWBoard::RingVolley(level, 0, std::vector{1, 0, 1}), (std::vector{0}));
   EXPECT_TRUE(WWBoard::RingVolley(level, 1, std::vector{0, 2}).empty());
 }
 
 TEST(WWBoard, QueuesStandClearOfEveryRing) {
-  auto level = Board({L::C(0, 0, 1, 50), L::C(0, -3, 1, 50)}, {L::Q(0, 0, 3, 3)});
+  auto level = Board({WWL::C(0, 0, 1, 50), WWL::C(0, -3, 1, 50)}, {WWL::Q(0, 0, 3, 3)});
   EXPECT_FLOAT_EQ(WWBoard::GapFor(level), 0.475f);
   EXPECT_NEAR(WWDifficulty::LargestOnRing(level, 1), 0.1495, 1e-6);  // bare
   const auto third = WWBoard::SlotPosition(level, 0, 2, 0.475f), entry = WWBoard::Entry(level, 0);
@@ -51,7 +52,7 @@ TEST(WWBoard, QueuesStandClearOfEveryRing) {
   EXPECT_EQ(entry.y, -1);
   level.Feeds[0].Size = 1.5f;
   EXPECT_NEAR(WWBoard::GapFor(level), 0.5285, 1e-5);
-  level.Rings[1] = L::C(0, -3, 1, 50, true, {10, 90}, {2});
+  level.Rings[1] = WWL::C(0, -3, 1, 50, true, {10, 90}, {2});
   level.PulseEvery = 1;
   EXPECT_NEAR(WWDifficulty::LargestOnRing(level, 1), 0.1495 * 2 * 1.4, 1e-5);
 }
@@ -65,7 +66,8 @@ TEST(WWBoard, ATouchMeansTheNearestRing) {
 }
 
 TEST(WWBoard, FitsBetweenLogosAndEdge) {
-  const auto level = Board({L::C(0, 0, 1.2f, 50), L::C(0, -3.75f, 1.2f, 50)}, {L::Q(0, 0, 4, 1), L::Q(1, 2, 4, 3)});
+  const auto level =
+      Board({WWL::C(0, 0, 1.2f, 50), WWL::C(0, -3.75f, 1.2f, 50)}, {WWL::Q(0, 0, 4, 1), WWL::Q(1, 2, 4, 3)});
   const auto bounds = WWBoard::Bounds(level);
   EXPECT_NEAR(bounds.yMax, 1.3495, 1e-5);
   EXPECT_NEAR(bounds.xMax, 1.3495, 1e-5);

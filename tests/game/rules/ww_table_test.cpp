@@ -11,7 +11,7 @@
 namespace QV::Policy {
 namespace {
 
-using Level = WWLadder::Level;
+using WWLevel = WWLadder::Level;
 
 std::set<std::string> Words(const std::string& text) {
   std::istringstream words(text);
@@ -19,7 +19,7 @@ std::set<std::string> Words(const std::string& text) {
 }
 
 // Does everything on the board stand clear of the rest, before the first tap and while the rings turn?
-bool StandsClear(const Level& l) {
+bool StandsClear(const WWLevel& l) {
   constexpr double kAir = 0.0799;
   struct Waiting {
     int feed;
@@ -63,7 +63,7 @@ TEST(WWTable, HasItsShape) {
   std::map<std::string, int> rows;
   int rings = 0, feeds = 0, clockwise = 0, most_dots = 0, longest = 0;
   ASSERT_EQ(WWLadder::Table().size(), 300u);
-  for (const Level& l : WWLadder::Table()) {
+  for (const WWLevel& l : WWLadder::Table()) {
     for (const auto& tag : Words(l.Mechanics)) ++rows[tag];
     rings += l.RingCount();
     feeds += l.FeedCount();
@@ -88,14 +88,14 @@ TEST(WWTable, HasItsShape) {
 
 // Dots that touch, or pass too near each other, would fail a level that nobody has tapped yet.
 TEST(WWTable, EverythingStandsClear) {
-  for (const Level& l : WWLadder::Table()) EXPECT_TRUE(StandsClear(l)) << l.Number;
+  for (const WWLevel& l : WWLadder::Table()) EXPECT_TRUE(StandsClear(l)) << l.Number;
 }
 
 TEST(WWTable, TeachesOneThingAfterAnother) {
   std::set<std::string> known;
   const std::set<std::string> combined = {"core", "double", "triple", "quadruple"};
   std::vector<int> milestones;
-  for (const Level& l : WWLadder::Table()) {
+  for (const WWLevel& l : WWLadder::Table()) {
     const std::string lesson(l.Teaches);
     if (l.CardIsMilestone) milestones.push_back(l.Number);
     EXPECT_TRUE(lesson.empty() || !l.Card.empty()) << l.Number;

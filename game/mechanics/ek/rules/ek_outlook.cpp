@@ -10,7 +10,7 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kFrame = 1 / 60.0, kFlight = 0.1;  // seconds
+constexpr double kFlight = 0.1;  // seconds
 constexpr double kFurthest = 24;
 constexpr double kCounts = 0.1;   // after its landing the last dot has passed the level
 constexpr double kFarApart = 60;  // degrees between dots of one pace that never meet

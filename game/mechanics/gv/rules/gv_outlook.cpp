@@ -6,7 +6,6 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
 constexpr double kFurthest = 20;  // seconds
 constexpr double kNear = 2;       // dots that far along the loop can't be met, in reaches
 constexpr int kLooks = 5;         // at the end of a flight, while it comes near the train

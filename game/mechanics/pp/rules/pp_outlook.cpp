@@ -5,11 +5,7 @@
 #include <numbers>
 
 namespace QV::Policy {
-namespace {
-
-constexpr double kFrame = 1 / 60.0;
-
-}  // namespace
+namespace {}  // namespace
 
 PPOutlook::PPOutlook(PPBoard board, const Foresight& known) : board_(std::move(board)), turning_(board_.course, known) {
   flight = (board_.meets_at - board_.shot.y) / board_.climb;

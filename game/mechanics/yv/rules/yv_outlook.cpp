@@ -9,7 +9,7 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kFrame = 1 / 60.0, kFrameRounding = 1e-9;
+constexpr double kFrameRounding = 1e-9;
 constexpr int kAhead = 600, kAfter = 120;  // frames that are foreseen: without a move, and after one
 constexpr int kBetween = 15, kOften = 6;   // frames from one move to the next, and between those that are tried
 constexpr double kRadians = std::numbers::pi / 180;

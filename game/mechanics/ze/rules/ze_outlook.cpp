@@ -6,7 +6,6 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kFrame = 1 / 60.0;
 constexpr double kHorizon = 4;    // seconds
 constexpr double kSoonest = 0.1;  // seconds from an arrival to the next tap
 constexpr double kSafeRest = 1;   // leaves time to choose the next dash
