@@ -114,13 +114,13 @@ TEST_F(Continue, ARefusalCutsAtOnceAndNoTapSkipsTheOffer) {
 // own test fails them. A maze offers nothing.
 TEST_F(Continue, EveryKindOfBoardIsPlayedOnAndPassed) {
   service().exists = true;
-  for (const int level : {35, 88, 121, 82, 139, 98, 151, 55}) {
+  for (const int level : {35, 88, 121, 82, 62, 98, 151, 55}) {
     phone.Launch(Phone::kToMenu);
     for (int tries = 0; tries < 20 && !(table && Failed()); ++tries) {
       Begin(level);
       phone.state().fail_count = 12;
       player::Player player;
-      while (!game().game_over && game().totalDots > 2 - tries % 2) player.Act(), phone.Play(Phone::kFrame);
+      while (!game().game_over && game().totalDots > 1 + tries % 6) player.Act(), phone.Play(Phone::kFrame);
       for (int taps = 0; taps < 600 && !game().game_over; ++taps) Tap({700, 700});
     }
     const std::string way =

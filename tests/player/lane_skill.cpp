@@ -158,9 +158,12 @@ class LaneSkill final : public Skill {
  private:
   void Think(const YVRun& seen) {
     for (const auto& [air, step] : kPresses) {
+      auto roomy = std::make_shared<QV::Policy::YVSettled>(*seen.level);
       YVRun run = seen;
+      for (auto& lane : roomy->lanes) lane.radius += air / 2;
       for (auto& ring : run.rings)
-        for (auto& body : ring) body.radius += air;
+        for (auto& body : ring) body.radius += air / 2;
+      run.level = std::move(roomy);
       const Branch best = Best(run, step);
       plan_ = best.holds;
       if (best.run.left() == 0) return;
