@@ -1,9 +1,9 @@
 #pragma once
+#include "engine/draw.h"
 #include "engine/math.h"
 
 namespace engine {
 
-class Ball;
 class Camera;
 
 struct Sphere {
@@ -28,8 +28,16 @@ Viewer ViewerOf(const Camera& camera);
 
 Sphere SphereOf(const Ball& ball);
 
-// The share of a ball that one sees in a camera's picture, by itself or through larger ones. The flat board has no
-// balls and hides nothing.
-float SeenShare(const Camera& camera, const Ball& ball);
+// Where there are solids, what lies flat is drawn before them and what is printed or written after them: a soft edge
+// then mixes with what is really behind it. Rods without a shadow are lines on the table.
+enum class Standing { Flat, Solid, Print };
+Standing StandingOf(const Renderer& piece);
+
+// What a camera's picture shows of a ball, a rod, a line or a flat picture: the share of it that lies inside, and the
+// share that one sees there, by itself or through larger balls.
+struct Sight {
+  float inside = 0, seen = 0;
+};
+Sight SightOf(const Camera& camera, const Renderer& piece);
 
 }  // namespace engine

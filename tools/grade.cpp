@@ -1,11 +1,11 @@
 // Plays levels on many cores and tells what each costs an ordinary player, beside what its place asks for.
 //   grade                every level that the master sequence can reach
-//   grade kk 1,16        these of a mechanic's own table; without numbers those that players meet. jj: the classic table
-//   grade kk 103 size=1.2,top=5 speed=60 ...    that level with other values; a list: blanks=0:90:180
-//   grade yv 226 speed0=50,blanks1=0:90,count2=4,pace0=0.7    circles and queues are counted from 0
-//   grade -j3 ...        on three cores
-//   grade -n200 ...      by up to so many players; 40 otherwise
-//   grade -windows ...   how precise and how patient one must be who plans ahead
+//   grade kk 1,16        these of a mechanic's own table; without numbers those that players meet. jj: the classic
+//   table grade kk 103 size=1.2,top=5 speed=60 ...    that level with other values; a list: blanks=0:90:180 grade yv
+//   226 speed0=50,blanks1=0:90,count2=4,pace0=0.7    circles and queues are counted from 0 grade -j3 ...        on
+//   three cores grade -n200 ...      by up to so many players; 40 otherwise grade -windows ...   how precise and how
+//   patient one must be who plans ahead grade -eyes 0,5 [12,77]    levels of the game that can't be passed by what is
+//   in sight, in these of ten views
 #include "tests/player/grade.h"
 
 #include <sys/wait.h>
@@ -38,6 +38,7 @@ struct Wanted {
 struct Job {
   JJ2Ladder::Row row;
   std::optional<std::string> changes;  // values to try in place of the table's
+  int view = 0;
 };
 
 template <class Figures>
@@ -48,13 +49,18 @@ struct Judged {
 
 constexpr double kNear = 1.5;
 
+std::vector<int> Numbers(const std::string& list) {
+  std::vector<int> numbers;
+  for (const auto& number : QV::Policy::Split(list, ',')) numbers.push_back(std::atoi(number.c_str()));
+  return numbers;
+}
+
 std::vector<JJ2Ladder::Row> Asked(Kind mechanic, const std::string& numbers) {
   std::vector<JJ2Ladder::Row> reachable = player::Reachable();
   std::erase_if(reachable, [&](const JJ2Ladder::Row& row) { return row.Mechanic != mechanic; });
   if (numbers.empty()) return reachable;
   std::vector<JJ2Ladder::Row> rows;
-  for (const auto& number : QV::Policy::Split(numbers, ',')) {
-    const int source = std::atoi(number.c_str());
+  for (const int source : Numbers(numbers)) {
     const auto known = std::ranges::find(reachable, source, &JJ2Ladder::Row::Source);
     rows.push_back(known != reachable.end() ? *known
                                             : JJ2Ladder::Row{.Level = 100, .Mechanic = mechanic, .Source = source});
@@ -73,7 +79,7 @@ void OnAllCores(const std::vector<Job>& jobs, int workers, const Measure& measur
       for (int i = 0; read(turns[0], &i, sizeof i) == sizeof i;) {
         if (jobs[i].changes) player::Try(jobs[i].row, *jobs[i].changes);
         player::Arcade arcade(jobs[i].row);
-        const Judged<Figures> judged{i, measure(arcade)};
+        const Judged<Figures> judged{i, measure(arcade, jobs[i])};
         if (write(ends[1], &judged, sizeof judged) != sizeof judged) break;
       }
       _exit(0);
@@ -126,7 +132,7 @@ void Tell_Windows(const std::vector<Job>& jobs, const Wanted& wanted) {
                 grade.forgives * 1000, grade.wait, grade.seconds, grade.seconds > 0 ? "" : "  NOT PASSED");
   };
   OnAllCores<player::Grade>(
-      jobs, wanted.workers, [](player::Arcade& a) { return a.Judge(); }, tell);
+      jobs, wanted.workers, [](player::Arcade& a, const Job&) { return a.Judge(); }, tell);
 }
 
 // How well the attempts of some levels agree with their wishes.
@@ -158,8 +164,27 @@ void Tell_Toll(const std::vector<Job>& jobs, const Wanted& wanted) {
     }
   };
   OnAllCores<player::Toll>(
-      jobs, wanted.workers, [&](player::Arcade& a) { return a.Measure(wanted.players); }, tell);
+      jobs, wanted.workers, [&](player::Arcade& a, const Job&) { return a.Measure(wanted.players); }, tell);
   for (const auto& [name, figures] : both) Sum_Up(name.c_str(), figures.first, figures.second);
+}
+
+int Tell_Unseen(const std::vector<std::string>& words, int workers) {
+  std::vector<int> levels = words.size() > 1 ? Numbers(words[1]) : std::vector<int>();
+  for (int level = 1; words.size() < 2 && level <= JJ2Ladder::kLevels; ++level) levels.push_back(level);
+  std::vector<Job> jobs;
+  for (const int view : Numbers(words.empty() ? "0,1,2,3,4,5,6,7,8,9" : words[0]))
+    for (const int level : levels) jobs.push_back({JJ2Ladder::For(level), {}, view});
+  int failed = 0;
+  const auto pass = [](player::Arcade& a, const Job& job) { return a.Can_Be_Passed(player::View::Of(job.view)); };
+  const auto tell = [&](const Job& one, bool passed) {
+    if (passed) return;
+    ++failed;
+    std::printf("%d (%s %d) on %s\n", one.row.Level, JJ2Ladder::NameOf(one.row.Mechanic).data(), one.row.Source,
+                player::View::Of(one.view).name.c_str());
+  };
+  OnAllCores<bool>(jobs, workers, pass, tell);
+  std::printf("%d of %zu not passed\n", failed, jobs.size());
+  return failed > 0;
 }
 
 }  // namespace
@@ -167,9 +192,12 @@ void Tell_Toll(const std::vector<Job>& jobs, const Wanted& wanted) {
 int main(int argc, char** argv) {
   Wanted wanted;
   std::vector<std::string> words;
+  bool eyes = false;
   for (const std::string word : std::span(argv + 1, argv + argc)) {
     if (word == "-windows")
       wanted.windows = true;
+    else if (word == "-eyes")
+      eyes = true;
     else if (word.starts_with("-j"))
       wanted.workers = std::max(1, std::atoi(word.c_str() + 2));
     else if (word.starts_with("-n"))
@@ -177,6 +205,7 @@ int main(int argc, char** argv) {
     else
       words.push_back(word);
   }
+  if (eyes) return Tell_Unseen(words, wanted.workers);
   const auto table = words.empty() ? std::nullopt : JJ2Ladder::WithCode(words[0]);
   const auto can_play = [&](Kind kind) {
     return wanted.windows ? player::Skill_For(JJ2Ladder::NameOf(kind)) != nullptr : player::Knows(kind);

@@ -52,16 +52,6 @@ Lens CanvasLens(const Canvas& canvas, int height) {
 
 bool Solid(const Renderer& r) { return r.kind() == Renderer::Kind::Ball || r.kind() == Renderer::Kind::Tube; }
 
-// Where there are solids, what lies flat is drawn before them and what is printed or written after them: a soft edge
-// then mixes with what is really behind it. Rods without a shadow are lines on the table.
-enum class Layer3D { Flat, Solid, Print };
-Layer3D LayerOf(const Renderer& r) {
-  const bool faint = r.kind() == Renderer::Kind::Tube && !static_cast<const Tube&>(r).casts_shadow;
-  if (Solid(r)) return faint ? Layer3D::Flat : Layer3D::Solid;
-  const bool print = r.kind() == Renderer::Kind::Text || r.kind() == Renderer::Kind::Mesh;
-  return print ? Layer3D::Print : Layer3D::Flat;
-}
-
 float Depth(const Renderer& renderer, const Lens& lens) {
   if (renderer.kind() == Renderer::Kind::Tube) {
     const Tube& tube = static_cast<const Tube&>(renderer);
@@ -185,11 +175,11 @@ void Painter::Work::AddWorld(const Camera& camera) {
       items_.push_back({r->sorting_order, Depth(*r, lens), r->id(), r});
   const bool solid = std::ranges::any_of(items_, [](const Item& i) { return Solid(*i.renderer); });
   const auto place = [solid](const Item& i) {
-    return std::pair(solid ? LayerOf(*i.renderer) : Layer3D::Flat, i.order);
+    return std::pair(solid ? StandingOf(*i.renderer) : Standing::Flat, i.order);
   };
   std::sort(items_.begin(), items_.end(), [&](const Item& a, const Item& b) {
     const auto first = place(a), second = place(b);
-    if (first.first != second.first || (first.first != Layer3D::Solid && first != second)) return first < second;
+    if (first.first != second.first || (first.first != Standing::Solid && first != second)) return first < second;
     return a.depth != b.depth ? a.depth > b.depth : a.id < b.id;
   });
   balls_.clear();
@@ -203,7 +193,7 @@ void Painter::Work::AddWorld(const Camera& camera) {
     sheet_.Push(Sheet::Way::Shadow);
   };
   for (const Item& item : items_) {
-    if (!shadows && (item.order >= kShadowOrder || LayerOf(*item.renderer) == Layer3D::Solid)) add_shadows();
+    if (!shadows && (item.order >= kShadowOrder || StandingOf(*item.renderer) == Standing::Solid)) add_shadows();
     if (item.renderer->kind() == Renderer::Kind::Ball)
       AddBall(static_cast<Ball&>(*item.renderer));
     else if (item.renderer->kind() == Renderer::Kind::Tube)

@@ -72,7 +72,7 @@ void QVIsoView::Sync_Ball(const Solid& one) const {
 
 void QVIsoView::Make_Tube(engine::Line& line) {
   if (!solid) return;
-  auto& tube = engine::Object::Make("Iso_Tube", line.world_space ? object() : line.object()).add<engine::Tube>();
+  auto& tube = engine::Object::Make("Iso_Tube", line.object()).add<engine::Tube>();
   tube.casts_shadow = cast != nullptr;
   tube.world_space = line.world_space;
   tubes.push_back({line, tube});

@@ -61,6 +61,14 @@ TEST_P(PlaysLevels, WithoutHasteOrBoredom) {
   }
 }
 
+// Each level in one view. `grade -eyes` plays them in all.
+TEST_P(PlaysLevels, ByWhatIsInSight) {
+  for (int level = 1 + GetParam(); level <= Policy::JJ2Ladder::kLevels; level += kShares) {
+    const auto view = player::View::Of((level + level / player::View::kCount) % player::View::kCount);
+    EXPECT_TRUE(player::Arcade(Policy::JJ2Ladder::For(level)).Can_Be_Passed(view)) << level << " on " << view.name;
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(, PlaysLevels, testing::Range(0, kShares));
 
 // Fails of many ordinary players at one level, the fewest first.

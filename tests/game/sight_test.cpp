@@ -1,27 +1,19 @@
 #include "tests/player/sight.h"
 
-#include "core/secure_prefs.h"
 #include "tests/game/table.h"
+#include "tests/player/player.h"
+#include "tests/player/views.h"
 
 namespace QV {
 namespace {
 
-struct Device {
-  const char* name;
-  int width, height;
-};
-constexpr Device kScreens[] = {{"tall phone", 1284, 2778},
-                               {"narrow phone", 1080, 2520},
-                               {"16:9", 1080, 1920},
-                               {"8:5", 1200, 1920},
-                               {"tablet", 1668, 2224}};
-
-constexpr double kHome = 0.4;  // seconds until the view stands still
-constexpr int kLookers = 8;    // of the work that run side by side
+constexpr double kHome = 0.4;       // seconds until the view stands still
+constexpr double kComesRound = 20;  // in which all that turns has come out from behind the rest
+constexpr int kLookers = 8;         // of the work that run side by side
 
 class Sight : public LevelTable, public testing::WithParamInterface<int> {
  protected:
-  ~Sight() override { engine::Screen::Set(1284, 2778); }
+  ~Sight() override { player::View::Reset(); }
 
   void Look_At(int level) {
     phone.state().current_level = level;
@@ -30,6 +22,12 @@ class Sight : public LevelTable, public testing::WithParamInterface<int> {
     table = engine::FindAny<DotGameManager>();
     ASSERT_TRUE(table);
     for (const std::string& fault : player::Out_Of_Sight(*table)) ADD_FAILURE() << fault;
+    auto hidden = player::Look_Around(*table);
+    for (double t = 0; t < kComesRound && !hidden.empty(); t += Phone::kFrame) {
+      phone.Play(Phone::kFrame);
+      hidden = player::Look_Around(*table);
+    }
+    for (const std::string& piece : hidden) ADD_FAILURE() << "never seen: " << piece;
   }
 };
 
@@ -38,19 +36,34 @@ TEST_P(Sight, HidesNothingThatDecidesALevel) {
   phone.state().first_session = false;
   phone.state().LoadNextSceneAsync("Game");
   phone.Play(1);  // the first hub comes from the menu
-  for (const bool solid : {true, false}) {
-    ZSecurePrefs::SetInt("view_3d", solid);
-    for (const Device& screen : kScreens) {
-      engine::Screen::Set(screen.width, screen.height);
-      for (int level = 1 + GetParam(); level <= Policy::JJ2Ladder::kLevels; level += kLookers) {
-        SCOPED_TRACE("level " + std::to_string(level) + (solid ? ", 3D, " : ", flat, ") + screen.name);
-        Look_At(level);
-      }
+  for (int view = 0; view < player::View::kCount; ++view) {
+    const auto seen = player::View::Of(view);
+    seen.Set();
+    for (int level = 1 + GetParam(); level <= Policy::JJ2Ladder::kLevels; level += kLookers) {
+      SCOPED_TRACE("level " + std::to_string(level) + " on " + seen.name);
+      Look_At(level);
     }
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(, Sight, testing::Range(0, kLookers));
+
+// Whoever plays on meets what stands there unseen, and misses what it should reach.
+TEST_F(LevelTable, ThePlayerInCodeKnowsNothingThatItHasNeverSeen) {
+  constexpr std::string_view kDecide[] = {"Dot_Blank", "Dot_Snake", "Dot_Peg", "Gear_Piece", "Free_End"};
+  const auto hide = [&](const engine::Object& board) {
+    for (const auto& piece : board.all_in_children<engine::Renderer>())
+      if (std::ranges::any_of(kDecide, [&](auto name) { return piece->object().name().starts_with(name); }))
+        piece->set_enabled(false);
+  };
+  for (const int level : {26, 93, 40, 61, 88, 151, 82, 94, 55, 51})  // one of each way to play
+    for (const bool hidden : {false, true}) {
+      Begin(level);
+      if (hidden) hide(*game().dot_parent), hide(*game().lines_view);
+      phone.Play(Phone::kFrame);
+      EXPECT_EQ(player::Player().Play(60).passed, !hidden) << level;
+    }
+}
 
 }  // namespace
 }  // namespace QV

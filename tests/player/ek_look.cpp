@@ -13,7 +13,7 @@ std::unique_ptr<Outlook> Look_At_Orbits(QV::DotGameManager& game, const Foresigh
   const auto& orbits = static_cast<const QV::EKMechanic&>(*game.mechanic);
   std::vector<EKOutlook::Body> riding;
   for (const auto& rider : orbits.ek_dots) {
-    if (!rider.dot || !Noticed(game, *rider.dot)) continue;
+    if (!rider.dot || !Noticed(*rider.dot)) continue;
     const bool swells = known.sizes && orbits.pulse_every > 0 && rider.feed < 0;
     riding.push_back({rider.orbit, rider.a, swells ? EKDifficulty::Largest(orbits.ek_level) : RadiusOf(*rider.dot)});
   }

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <set>
 #include <tuple>
 #include <vector>
@@ -15,6 +16,12 @@ struct ClimbWish {
   int past = 1000;      // a part to pass, unless the top gear comes first
   double seconds = 60;  // within so many
   double slip = 0;      // every tap may come so much too early or too late
+  std::function<bool(int part, int item)> knows = [](int, int) { return true; };  // what it avoids
+
+  bool Ends(const GearFlight& flight, GearFlight::Event event) const {
+    return event == GearFlight::Event::Fell ||
+           (event == GearFlight::Event::Hit && knows(flight.HitPart, flight.HitItem));
+  }
 };
 
 struct ClimbWay {
@@ -35,7 +42,7 @@ inline ClimbWay Climb(const GearBoard& board, const GearFlight& from, double sta
   const auto survives = [&](GearFlight& flight, double now, double until) {
     for (int step = 0; now + (step + 0.5) * kStep < until && !flight.Riding; ++step) {
       const auto event = flight.Step(board, now + step * kStep, kStep);
-      if (event == GearFlight::Event::Hit || event == GearFlight::Event::Fell) return false;
+      if (wish.Ends(flight, event)) return false;
     }
     return true;
   };

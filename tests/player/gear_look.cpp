@@ -4,15 +4,45 @@
 #include "game/mechanics/gear/gear_mechanic.h"
 #include "tests/player/gear_chances.h"
 #include "tests/player/look.h"
+#include "tests/player/sight.h"
 
 namespace player {
+
+bool Knows_Piece(const QV::DotGameManager& game, int part, int item) {
+  const auto& gear = static_cast<const QV::GearMechanic&>(*game.mechanic);
+  const auto& view = gear.gear_parts[static_cast<std::size_t>(part)];
+  if (gear.gear_board->IsGear(part)) return Noticed(*view.gear_items[static_cast<std::size_t>(item)]);
+  const int mark = gear.gear_board->Parts()[part].Marks[static_cast<std::size_t>(item)];
+  const auto known = [&](const auto& drawn, const std::vector<int>& marks) {
+    for (std::size_t i = 0; i < drawn.size(); ++i)
+      if (marks[i] == mark && Noticed(drawn[i]->object())) return true;
+    return false;
+  };
+  return known(view.gear_lines, view.gear_line_marks) || known(view.gear_spots, view.gear_spot_marks);
+}
+
+namespace {
+
+// Up to the next obstacle.
+bool Knows_Way(const QV::DotGameManager& game, const QV::GearMechanic& gear) {
+  const auto& parts = gear.gear_board->Parts();
+  for (int part = gear.gear_flight.Highest + 1; part < gear.gear_board->Count(); ++part) {
+    const int items = gear.gear_board->IsGear(part) ? parts[part].Spokes : static_cast<int>(parts[part].Marks.size());
+    for (int item = 0; item < items; ++item)
+      if (!Knows_Piece(game, part, item)) return false;
+    if (GearLadder::Scores(parts[part])) break;
+  }
+  return true;
+}
+
+}  // namespace
 
 // All that turns is foreseen, also what turns back or surges: it does so from the first second on.
 std::unique_ptr<Outlook> Look_At_Gear(QV::DotGameManager& game, const Foresight&) {
   static std::map<int, GearChances> known;  // by level
   const auto& gear = dynamic_cast<const QV::GearMechanic&>(*game.mechanic);
   const auto& chances = known.try_emplace(gear.gear_level->Number, *gear.gear_level).first->second;
-  return std::make_unique<GearOutlook>(chances, gear.gear_flight, gear.gear_clock);
+  return Knows_Way(game, gear) ? std::make_unique<GearOutlook>(chances, gear.gear_flight, gear.gear_clock) : nullptr;
 }
 
 }  // namespace player

@@ -4,6 +4,7 @@
 #include "game/mechanics/gear/gear_mechanic.h"
 #include "game/rules/outlook.h"
 #include "tests/player/gear_climb.h"
+#include "tests/player/look.h"
 #include "tests/player/skill.h"
 
 namespace player {
@@ -28,6 +29,7 @@ class GearSkill final : public Skill {
     const GearFlight& flight = gear->gear_flight;
     if (flight.Riding && flight.Gear == gear->gear_board->Last()) return {};
     const double now = gear->gear_clock;
+    wish_.knows = [&game = *game](int part, int item) { return Knows_Piece(game, part, item); };
     std::erase_if(way_.taps, [&](double tap) { return tap < now - kFrame / 2; });
     if (way_.taps.empty() || !Holds(*gear->gear_board, flight, now)) Think(*gear->gear_board, flight, now);
     if (way_.taps.empty()) return {};
@@ -42,8 +44,10 @@ class GearSkill final : public Skill {
   void Think(const GearBoard& board, const GearFlight& flight, double now) {
     int past = flight.Highest, left = kAhead;
     while (past < board.Last() && left > 0) left -= GearLadder::Scores(board.Parts()[++past]);
+    wish_.past = past;
     for (const double slip : {kSlip, kSlip / 2, 0.0}) {
-      way_ = Climb(board, flight, now, {.past = past, .seconds = 40, .slip = slip});
+      wish_.slip = slip;
+      way_ = Climb(board, flight, now, wish_);
       if (way_.found) return;
     }
   }
@@ -54,11 +58,12 @@ class GearSkill final : public Skill {
     for (; now < way_.taps.back() + kGuard; now += kFrame) {
       if (next < way_.taps.size() && now >= way_.taps[next] - kFrame / 2) flight.Tap(board, now), ++next;
       const auto event = flight.Step(board, now, kFrame);
-      if (event == GearFlight::Event::Hit || event == GearFlight::Event::Fell) return false;
+      if (wish_.Ends(flight, event)) return false;
     }
     return true;
   }
 
+  ClimbWish wish_{.seconds = 40};
   ClimbWay way_;
 };
 

@@ -57,7 +57,10 @@ Arcade::Arcade(const JJ2Ladder::Row& row) : level_(row.Level) {
   QV::DotGameManager::row_under_test = row;
 }
 
-Arcade::~Arcade() { QV::DotGameManager::row_under_test.reset(); }
+Arcade::~Arcade() {
+  QV::DotGameManager::row_under_test.reset();
+  View::Reset();
+}
 
 void Arcade::Open() {
   auto& state = phone_.state();
@@ -71,6 +74,12 @@ bool Arcade::Learn(Player& player) {
   for (int i = 0; i < kLessons; ++i)
     if (Play(player).passed) return true;
   return false;
+}
+
+bool Arcade::Can_Be_Passed(const View& seen) {
+  seen.Set();
+  Player player;
+  return Learn(player);
 }
 
 Grade Arcade::Judge() {

@@ -5,6 +5,7 @@
 #include "tests/phone.h"
 #include "tests/player/hand.h"
 #include "tests/player/player.h"
+#include "tests/player/views.h"
 
 namespace player {
 
@@ -39,7 +40,8 @@ class Arcade {
   auto Play(Someone& player);
   bool Learn(Player& player);  // plays until it passes for the first time; false: it does not
   Grade Judge();
-  Toll Measure(int players);  // at most; each begins anew and plays until it passes, or gives up
+  bool Can_Be_Passed(const View& seen);  // by who taps and avoids only what is in sight
+  Toll Measure(int players);             // at most; each begins anew and plays until it passes, or gives up
 
  private:
   void Open();

@@ -10,7 +10,7 @@ std::unique_ptr<Outlook> Look_At_Train(QV::DotGameManager& game, const Foresight
   const auto& gv = static_cast<QV::GVMechanic&>(*game.mechanic);
   std::vector<double> riding;
   for (const auto& dot : gv.gv_dots)
-    if (dot.go && Noticed(game, *dot.go)) riding.push_back(dot.s0);
+    if (dot.go && Noticed(*dot.go)) riding.push_back(dot.s0);
   if (game.dot_queue.empty()) return nullptr;
   auto outlook =
       std::make_unique<QV::Policy::GVOutlook>(*gv.gv_board, gv.gv_clock, std::move(riding), gv.gv_fired, known);

@@ -8,6 +8,7 @@
 #include "engine/input.h"
 #include "game/probe.h"
 #include "game/rules/outlook.h"
+#include "tests/player/sight.h"
 
 namespace player {
 namespace {
@@ -36,6 +37,7 @@ void Hand::Act() {
     return;
   }
   attempt_.seconds += kFrame;
+  Look_Around(*game_);
   if (game_->jj2_row.Mechanic == QV::Policy::JJ2Ladder::Mechanic::T77) return Draw();
   const auto outlook = Look(*game_, mind_.known());
   if (down_ && !(outlook && outlook->hold)) engine::Input::Release(kFinger), down_ = false;

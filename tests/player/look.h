@@ -35,6 +35,8 @@ std::unique_ptr<Outlook> Look_At_Orbits(QV::DotGameManager& game, const Foresigh
 std::unique_ptr<Outlook> Look_At_Gear(QV::DotGameManager& game, const Foresight& known);    // VV
 std::unique_ptr<Outlook> Look_At_Maze(QV::DotGameManager& game, const Foresight& known);    // ZE
 
+// VV: has one seen this piece? The coloured ones of a part are known by their colours.
+bool Knows_Piece(const QV::DotGameManager& game, int part, int item);
 QV::Policy::YVRun Run_Of(QV::DotGameManager& game);  // YV: the board as it stands, to be played on in thought
 
 // For all that turns: how a ring does, and the beat of the changes that come by themselves.

@@ -67,8 +67,9 @@ QV::GameProbe Look_At_Board() {
   static engine::Ref<QV::DotGameManager> game;
   if (!game) game = engine::FindAny<QV::DotGameManager>();
   if (!game || board.over) return board;
+  Look_Around(*game);
   for (const engine::Object* piece : game->dot_parent->children())
-    if (piece->active_self() && !Noticed(*game, *piece))
+    if (piece->active_self() && !Noticed(*piece))
       std::erase_if(board.dots, [&](const auto& dot) {
         return dot.id == piece->id() && dot.where == QV::GameProbe::Where::Turning;
       });

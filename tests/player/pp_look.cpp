@@ -16,7 +16,7 @@ std::unique_ptr<Outlook> Look_At_Sticks(QV::DotGameManager& game, const Foresigh
   board.ring = {{hub.x, hub.y}, turning.radius};
   for (const auto& info : turning.dots_circulating) {
     const auto& seen = info->entangled_obj ? info->entangled_obj : info->sprite;
-    if (!info->sprite || !Noticed(game, *seen)) continue;
+    if (!info->sprite || !Noticed(*seen)) continue;
     if (info->block)
       board.obstacles.push_back({info->angle, info->angle, {}, QV::DotGameManager::kDotRadius * info->block_scale});
     else if (info->stuck && info->entangled_obj)

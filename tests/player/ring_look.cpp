@@ -20,7 +20,7 @@ RingBoard::Ring Ring_Of(QV::DotGameManager& game, const Foresight& known) {
   RingBoard::Ring ring{Course_Of(turning), turning.radius, {}};
   if (known.sizes && turning.dynamic_radius) ring.radius = std::min(turning.radius_start, turning.radius_end);
   for (const auto& info : turning.dots_circulating) {
-    if (!info->sprite || !Noticed(game, *info->sprite)) continue;
+    if (!info->sprite || !Noticed(*info->sprite)) continue;
     double radius = RadiusOf(*info->sprite);
     const bool blank = std::ranges::find(turning.blank_dots, info->sprite) != turning.blank_dots.end();
     if (known.sizes && (blank ? game.expandBlanks && !turning.blanksExpanded : game.expandNorms && !game.normsExpanded))

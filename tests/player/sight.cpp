@@ -4,23 +4,26 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <string_view>
 #include <unordered_set>
 #include <utility>
 
 #include "engine/engine.h"
 #include "engine/sight.h"
+#include "game/mechanics/pp/pp_mechanic.h"
+#include "game/mechanics/volley.h"
 #include "game/outcome/game_hud.h"
-#include "game/outcome/iso_view.h"
 #include "tests/player/look.h"
 
 namespace player {
 namespace {
 
-using engine::Vec2, engine::Vec3, engine::Box2;
+using engine::Vec2, engine::Vec3, engine::Renderer;
 using Kind = QV::Policy::JJ2Ladder::Mechanic;
 
-constexpr float kSides = 24, kFingertip = 96;  // canvas units: room at both sides, between two that are tapped
-constexpr float kLeastShare = 0.3f;            // of a ball that one has to see
+// Canvas units: room at both sides, between two that are tapped, and the smallest that a dot may be.
+constexpr float kSides = 24, kFingertip = 96, kSmallest = 24;
+constexpr float kLeastShare = 0.3f;  // of a piece that one has to see
 constexpr float kRounding = 1.5f;
 constexpr float kSamePlace = 0.01f;
 constexpr int kSweep = 72;  // places on the way round a ring
@@ -31,6 +34,65 @@ struct Spot {  // on the screen, in canvas units from its lower left corner
   float radius = 0;
 };
 
+struct Piece {
+  const engine::Object* what;
+  const Renderer* drawn;
+};
+
+// Dots further back in a queue may stand behind others or leave the screen: their turn comes.
+std::vector<const engine::Object*> Later(const QV::DotGameManager& game) {
+  std::vector<const engine::Object*> later;
+  const auto wait = [&](const auto& queue) {
+    for (std::size_t i = 1; i < queue.size(); ++i)
+      if (queue[i]) later.push_back(queue[i].get());
+  };
+  wait(game.blank_top_dot_queue);
+  if (const auto* volleys = dynamic_cast<const QV::VolleyMechanic*>(game.mechanic.get()))
+    std::ranges::for_each(volleys->queues, wait);
+  else if (game.jj2_row.Mechanic != Kind::GV)
+    wait(game.dot_queue);
+  return later;
+}
+
+// All that can decide a level: what one plays with, must avoid or reach. Sticks are known by their dots, free ones by
+// the open ring at their end.
+std::vector<Piece> Pieces(const QV::DotGameManager& game) {
+  std::vector<Piece> pieces;
+  const auto add = [&](const engine::Object& object, const engine::Object* what = nullptr) {
+    for (const auto& one : object.all_in_children<Renderer>()) {
+      const bool stands_for_line = one->kind() == Renderer::Kind::Tube;
+      const engine::Object* own = stands_for_line ? one->object().parent().get() : &one->object();
+      if (one->shown() && engine::StandingOf(*one) != engine::Standing::Print)
+        pieces.push_back({what ? what : own, one.get()});
+    }
+  };
+  const auto later = Later(game);
+  for (const engine::Object* piece : game.dot_parent->children())
+    if (std::ranges::find(later, piece) == later.end()) add(*piece);
+  for (const auto& ring : game.rings) add(ring->object());
+  for (const engine::Object* line : game.lines_view->children())
+    if (line->name().starts_with("ZE_Stop") || line->name().starts_with("Thread_Goal")) add(*line);
+  if (const auto* sticks = dynamic_cast<const QV::PPMechanic*>(game.mechanic.get()))
+    for (const auto& end : sticks->free_ends)
+      if (end.mark) add(*end.mark, end.stick.get());
+  return pieces;
+}
+
+// A climb's upper end comes down, and out from behind what stands below it.
+bool Comes_Nearer(QV::DotGameManager& game, const engine::Object& piece) {
+  const float height = static_cast<float>(engine::Screen::height()) * (1 - game.hud->Covered_Above());
+  return game.jj2_row.Mechanic == Kind::VV && game.View_Camera()->WorldToScreen(piece.world_position()).y > height;
+}
+
+struct Memory {
+  std::uint64_t attempt = 0;
+  std::unordered_set<std::uint64_t> noticed;
+};
+Memory& Remembered() {
+  static Memory known;
+  return known;
+}
+
 class Eyes {
  public:
   explicit Eyes(QV::DotGameManager& game) : game_(game), camera_(*game.View_Camera()) {}
@@ -40,7 +102,7 @@ class Eyes {
   Spot See(std::string name, Vec3 at, float radius) const;
   void Collect();
   void Collect_Sweeps();
-  void Collect_Lines();
+  void Collect_Maze();
   void Judge_Sides();
   void Judge_Cards();
   void Judge_Fingers();
@@ -66,23 +128,15 @@ void Eyes::Miss(const std::string& what, const std::string& name, float by) {
   worst = std::max(worst, by);
 }
 
-// Dots far back in a queue may leave the screen: their turn comes.
 void Eyes::Collect() {
-  std::vector<const engine::Object*> later;
-  const auto wait = [&](const auto& queue, std::size_t from) {
-    for (std::size_t i = from; i < queue.size(); ++i)
-      if (queue[i]) later.push_back(queue[i].get());
-  };
-  if (game_.jj2_row.Mechanic != Kind::GV) wait(game_.dot_queue, 1);
-  wait(game_.blank_top_dot_queue, 1);
+  const auto later = Later(game_);
   for (const engine::Object* dot : game_.dot_parent->children()) {
     const auto disc = dot->find<engine::Sprite>();
     if (!dot->active() || dot->gone() || !disc || !disc->enabled() || !disc->picture ||
         std::ranges::find(later, dot) != later.end())
       continue;
-    spots_.push_back(See(dot->name(), dot->world_position(), disc->world_radius()));
-    if (const auto ball = dot->find<engine::Ball>())
-      Miss("hidden", dot->name(), 100 * (kLeastShare - engine::SeenShare(camera_, *ball)));
+    const Spot& spot = spots_.emplace_back(See(dot->name(), dot->world_position(), disc->world_radius()));
+    if (game_.jj2_row.Mechanic != Kind::VV) Miss("too small", spot.name, kSmallest - 2 * spot.radius);
   }
   for (const auto& ring : game_.rings)
     if (const auto hub = ring->object().find<engine::Sprite>())
@@ -91,29 +145,30 @@ void Eyes::Collect() {
 
 // Where a ring's dots will come by.
 void Eyes::Collect_Sweeps() {
-  if (game_.mechanic->own_places()) return;
+  float largest = 0;
   for (const auto& ring : game_.rings) {
     float radius = 0;
     for (const auto& info : ring->dots_circulating)
       if (info->sprite) radius = std::max(radius, RadiusOf(*info->sprite));
-    for (int i = 0; i < kSweep; ++i)
+    largest = std::max(largest, radius);
+    for (int i = 0; i < kSweep && !game_.mechanic->own_places(); ++i)
       spots_.push_back(See("ring",
                            QV::DotRotationManager::CalculateNewPosition(
                                ring->object().world_position(),
                                360.0f / kSweep * static_cast<float>(i) * engine::kDegrees, ring->radius),
                            radius));
   }
+  for (const engine::Object* line : game_.lines_view->children())
+    if (line->name() == "GV_Loop" || line->name().starts_with("EK_Orbit"))
+      for (const Vec3 at : line->find<engine::Line>()->points) spots_.push_back(See(line->name(), at, largest));
 }
 
-void Eyes::Collect_Lines() {
-  for (const engine::Object* line : game_.lines_view->children())
-    if (const auto way = line->find<engine::Line>())
-      if (way->enabled() &&
-          (line->name() == "GV_Loop" || line->name() == "ZE_Wall" || line->name().starts_with("EK_Orbit")))
-        for (const Vec3 at : way->points) spots_.push_back(See(line->name(), at, way->width * way->start_width / 2));
-  for (const engine::Object* line : game_.lines_view->children())
-    if (const auto marker = line->find<engine::Sprite>(); marker && line->name().starts_with("ZE_Stop"))
-      spots_.push_back(See(line->name(), line->world_position(), marker->world_radius()));
+void Eyes::Collect_Maze() {
+  for (const engine::Object* piece : game_.lines_view->children())
+    if (const auto wall = piece->find<engine::Line>(); wall && piece->name() == "ZE_Wall")
+      for (const Vec3 at : wall->points) spots_.push_back(See(piece->name(), at, wall->width * wall->start_width / 2));
+    else if (const auto marker = piece->find<engine::Sprite>(); marker && piece->name().starts_with("ZE_Stop"))
+      spots_.push_back(See(piece->name(), piece->world_position(), marker->world_radius()));
 }
 
 void Eyes::Judge_Sides() {
@@ -132,7 +187,7 @@ void Eyes::Judge_Cards() {
   const float unit = engine::Screen::pixels_per_unit();
   for (const auto& card : {game_.hud->instruction_card.ref(), game_.hud->time_card.ref()}) {
     if (!card->active_self()) continue;
-    const Box2 box = card->find<engine::Rect>()->on_screen();
+    const engine::Box2 box = card->find<engine::Rect>()->on_screen();
     const float middle = engine::Screen::canvas().x / 2, half = box.width / unit / 2, low = box.y / unit,
                 high = low + box.height / unit;
     for (const Spot& spot : spots_) {
@@ -163,7 +218,7 @@ void Eyes::Judge_Fingers() {
 std::vector<std::string> Eyes::Look() {
   Collect();
   Collect_Sweeps();
-  Collect_Lines();
+  Collect_Maze();
   Judge_Sides();
   Judge_Cards();
   Judge_Fingers();
@@ -175,31 +230,29 @@ std::vector<std::string> Eyes::Look() {
 }  // namespace
 
 bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board) {
-  engine::Camera& camera = *game.View_Camera();
-  const Vec2 pixel = camera.WorldToScreen(on_board);
-  if (!engine::Box2{0, 0, static_cast<float>(engine::Screen::width()), static_cast<float>(engine::Screen::height())}
-           .Contains(pixel))
-    return false;
-  for (const engine::Renderer* one : engine::Renderer::All()) {
-    if (one->kind() != engine::Renderer::Kind::Ball || !one->shown()) continue;
-    if (engine::Distance(Vec2(one->object().world_position()), on_board) < kSamePlace)
-      return engine::SeenShare(camera, static_cast<const engine::Ball&>(*one)) >= kLeastShare;
-  }
-  return true;
+  const auto pieces = Pieces(game);
+  const auto tapped = std::ranges::find_if(pieces, [&](const Piece& piece) {
+    return engine::Distance(Vec2(piece.what->world_position()), on_board) < kSamePlace;
+  });
+  return tapped == pieces.end() || engine::SightOf(*game.View_Camera(), *tapped->drawn).seen >= kLeastShare;
 }
 
-bool Noticed(QV::DotGameManager& game, const engine::Object& piece) {
-  static std::uint64_t attempt = 0;
-  static std::unordered_set<std::uint64_t> noticed;
+std::vector<std::string> Look_Around(QV::DotGameManager& game) {
+  auto& [attempt, noticed] = Remembered();
   if (std::exchange(attempt, game.id()) != game.id()) noticed.clear();
-  if (noticed.contains(piece.id())) return true;
-  const auto disc = piece.find<engine::Sprite>();
-  if (QV::QVIsoView::Active && disc && disc->picture) {
-    const auto ball = piece.find<engine::Ball>();  // made by the view that comes next
-    if (!ball || engine::SeenShare(*game.View_Camera(), *ball) < kLeastShare) return false;
+  std::vector<std::string> hidden;
+  for (const auto& [what, drawn] : Pieces(game)) {
+    if (noticed.contains(what->id())) continue;
+    const auto [inside, seen] = engine::SightOf(*game.View_Camera(), *drawn);
+    if (seen >= kLeastShare)
+      noticed.insert(what->id());
+    else if (inside >= kLeastShare && !Comes_Nearer(game, *what))
+      hidden.push_back(what->name());
   }
-  return noticed.insert(piece.id()).second;
+  return hidden;
 }
+
+bool Noticed(const engine::Object& piece) { return Remembered().noticed.contains(piece.id()); }
 
 std::vector<std::string> Out_Of_Sight(QV::DotGameManager& game) { return Eyes(game).Look(); }
 

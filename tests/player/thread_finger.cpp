@@ -1,11 +1,13 @@
 #include "tests/player/thread_finger.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/engine.h"
 #include "game/mechanics/thread/thread_mechanic.h"
 #include "game/rules/outlook.h"
 #include "tests/player/look.h"
+#include "tests/player/sight.h"
 
 namespace player {
 namespace {
@@ -14,19 +16,32 @@ using QV::Policy::kFrame;
 constexpr float kResting = 0.35f, kLowestTouch = 0.04f, kHighest = 0.75f;  // of the screen's height
 constexpr ThreadHand::Drag kGivenUp{0, 0.05};
 
+// With the parts whose pegs have been seen.
+QV::Policy::ThreadLadder::Level Known(const QV::ThreadMechanic& thread) {
+  auto level = thread.thread_board->Level;
+  for (std::size_t part = level.Parts.size(); part-- > 0;)
+    if (!std::ranges::all_of(thread.thread_pegs[part], [](const auto& peg) { return Noticed(*peg); }))
+      level.Parts.erase(level.Parts.begin() + static_cast<std::ptrdiff_t>(part));
+  return level;
+}
+
 }  // namespace
 
 void ThreadFinger::Act(QV::DotGameManager& game) {
   const auto* thread = dynamic_cast<const QV::ThreadMechanic*>(game.mechanic.get());
   if (!thread || !thread->thread_board) return;
-  if (std::exchange(playing_, game.id()) != game.id()) {
-    hand_.Begin(*thread->thread_board);
-    down_ = false;
+  Look_Around(game);
+  const bool begins = std::exchange(playing_, game.id()) != game.id();
+  if (begins) down_ = false;
+  if (auto known = Known(*thread); begins || known.Parts.size() != board_->Parts.size()) {
+    board_.emplace(std::move(known));
+    begins ? hand_.Begin(*board_) : hand_.See(*board_);
   }
   if (game.game_over) {
     if (std::exchange(down_, false)) engine::Input::Release(kFinger);
     return;
   }
+  if (!Noticed(*game.centre_dot)) return;  // where it leads
   auto drag = hand_.Lead(thread->thread_run, thread->thread_clock, kFrame);
   if (hand_.stuck()) drag = kGivenUp;
   moves_ = drag.x != 0 || drag.y != 0;

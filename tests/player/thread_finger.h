@@ -16,6 +16,7 @@ class ThreadFinger {
   engine::Vec2 Pixels_For(QV::DotGameManager& game, ThreadHand::Drag drag) const;
   void Move(engine::Vec2 by);
 
+  std::optional<QV::Policy::ThreadBoard> board_;  // as it has been seen
   ThreadHand hand_;
   std::uint64_t playing_ = 0;
   bool down_ = false, moves_ = false;

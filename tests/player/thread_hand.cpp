@@ -46,14 +46,18 @@ double Pause(const std::vector<Stop>& way) {
 
 }  // namespace
 
-void ThreadHand::Begin(const QV::Policy::ThreadBoard& board) {
+void ThreadHand::See(const QV::Policy::ThreadBoard& board) {
   board_ = &board;
   ways_.emplace(board);
   plan_.clear();
   planned_from_ = -1;
   way_.clear();
-  begins_ = std::uniform_real_distribution<double>(skill_.first, skill_.until)(random_);
   looks_ = 0;
+}
+
+void ThreadHand::Begin(const QV::Policy::ThreadBoard& board) {
+  See(board);
+  begins_ = std::uniform_real_distribution<double>(skill_.first, skill_.until)(random_);
   if (stuck_ > 0) skill_.looks_ahead = true;
   stuck_ = 0;
 }

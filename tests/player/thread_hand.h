@@ -23,6 +23,7 @@ class ThreadHand {
   ThreadHand(Skill skill, unsigned seed) : skill_(skill), random_(seed) {}
 
   void Begin(const QV::Policy::ThreadBoard& board);  // another attempt at a level
+  void See(const QV::Policy::ThreadBoard& board);    // it has turned out to be another one than it seemed
   struct Drag {
     double x = 0, y = 0;  // board units
   };

@@ -19,7 +19,7 @@ constexpr double kSwells = 1.4;  // of the rings' own dots, from time to time
 RingBoard::Ring Ring_Of(DotRotationManager& turning, bool swollen) {
   RingBoard::Ring ring{Course_Of(turning), turning.radius, {}};
   for (const auto& info : turning.dots_circulating) {
-    if (!info->sprite || !Noticed(*turning.dot_game_manager, *info->sprite)) continue;
+    if (!info->sprite || !Noticed(*info->sprite)) continue;
     double radius = RadiusOf(*info->sprite);
     const auto own = std::ranges::find(turning.kk_blanks, info->sprite) - turning.kk_blanks.begin();
     if (swollen && own < std::ssize(turning.kk_blanks))

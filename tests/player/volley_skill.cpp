@@ -10,6 +10,7 @@
 #include "game/rules/outlook.h"
 #include "tests/player/look.h"
 #include "tests/player/packing.h"
+#include "tests/player/sight.h"
 #include "tests/player/skill.h"
 
 namespace player {
@@ -31,6 +32,7 @@ class VolleyThought {
       Ring seen{ring->radius, {}, {}};
       for (int frame = 0; frame < kVolleyAhead; ++frame) seen.turned.push_back(turning.At(frame * kFrame));
       for (const auto& info : ring->dots_circulating) {
+        if (!Noticed(*info->sprite)) continue;
         const auto own = std::ranges::find(ring->kk_blanks, info->sprite);
         const bool swells = queues_.pulse_every > 0 && own != ring->kk_blanks.end();
         const double radius = swells ? 1.4 * QV::DotGameManager::kDotRadius *

@@ -21,7 +21,7 @@ QV::Policy::YVRun Run_Of(QV::DotGameManager& game) {
     auto& bodies = run.rings.emplace_back();
     const auto& ring = *game.rings[k];
     for (const auto& info : ring.dots_circulating) {
-      if (!Noticed(game, *info->sprite)) continue;
+      if (!Noticed(*info->sprite)) continue;
       const bool own = std::ranges::find(ring.kk_blanks, info->sprite) != ring.kk_blanks.end();
       bodies.push_back(
           {info->angle / engine::kDegrees, RadiusOf(*info->sprite) * (own && yv.yv_level.PulseEvery > 0 ? 1.4 : 1)});

@@ -24,6 +24,10 @@ class PPMechanic final : public Mechanic {
   };
   std::vector<Shot> pp_in_flight;  // also the one that failed the level
   Dot pp_missed_dot;
+  struct FreeEnd {  // the open ring at the end of a free stick
+    Dot stick, mark;
+  };
+  std::vector<FreeEnd> free_ends;
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::PP; }
   void Prepare(int source) override;
@@ -48,10 +52,6 @@ class PPMechanic final : public Mechanic {
     float degrees, window;
     engine::Vec3 at;
   };
-  struct FreeEnd {  // the open ring at the end of a free stick
-    Dot stick, mark;
-  };
-
   void Make_Queue(int dots);
   void Mark_Free_Ends();
   void Place_Free_Ends();
@@ -65,7 +65,6 @@ class PPMechanic final : public Mechanic {
   void Lead_Over_Hub(const Dot& dot);
   void Flown_Past(const Dot& dot);
 
-  std::vector<FreeEnd> free_ends;
   Failure miss;  // of the last shot that found no stick
 };
 

@@ -23,7 +23,8 @@ class ThreadMechanic final : public Mechanic {
   int thread_booked = 0;     // goals that are on their way to be counted, or are
   bool thread_hold = false;  // after a retry everything waits for the next drag
   bool thread_retry_ready = false;
-  Dot thread_dot, thread_contact;  // the player; where it touched its own thread
+  Dot thread_dot, thread_contact;             // the player; where it touched its own thread
+  std::vector<std::vector<Dot>> thread_pegs;  // of each part
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::T77; }
   Manner manner() const override {
@@ -84,7 +85,6 @@ class ThreadMechanic final : public Mechanic {
   bool thread_dragged = false, thread_medal_shown = false, thread_joined = false;
 
   engine::Vec3 thread_origin;                    // of the board, in the world
-  std::vector<std::vector<Dot>> thread_pegs;     // of each part
   std::vector<Line> thread_tracks, thread_bars;  // of each part; empty where it has none
   std::vector<Line> thread_goal_rings;           // of each goal but the first
   Line thread_trail;
