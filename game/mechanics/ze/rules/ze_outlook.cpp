@@ -6,7 +6,7 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kHorizon = 4;    // seconds
+constexpr double kHorizon = 9;    // seconds: further than anyone plans, or the last chance in sight looks narrow
 constexpr double kSoonest = 0.1;  // seconds from an arrival to the next tap
 constexpr double kSafeRest = 1;   // leaves time to choose the next dash
 constexpr int kFurther = 2;       // dashes that are thought through before a tap
