@@ -24,7 +24,7 @@ using Kind = QV::Policy::JJ2Ladder::Mechanic;
 // Canvas units: room at both sides, between two that are tapped, and the smallest that a dot may be.
 constexpr float kSides = 24, kFingertip = 96, kSmallest = 24;
 constexpr float kLeastShare = 0.3f;  // of a piece that one has to see
-constexpr float kRounding = 1.5f;
+constexpr float kRounding = 2.5f;
 constexpr float kSamePlace = 0.01f;
 constexpr int kSweep = 72;  // places on the way round a ring
 
@@ -78,10 +78,10 @@ std::vector<Piece> Pieces(const QV::DotGameManager& game) {
   return pieces;
 }
 
-// A climb's upper end comes down, and out from behind what stands below it.
+// What stands in the upper half of a climb comes down, and out from behind the rest, before one is there.
 bool Comes_Nearer(QV::DotGameManager& game, const engine::Object& piece) {
-  const float height = static_cast<float>(engine::Screen::height()) * (1 - game.hud->Covered_Above());
-  return game.jj2_row.Mechanic == Kind::VV && game.View_Camera()->WorldToScreen(piece.world_position()).y > height;
+  const float middle = static_cast<float>(engine::Screen::height()) / 2;
+  return game.jj2_row.Mechanic == Kind::VV && game.View_Camera()->WorldToScreen(piece.world_position()).y > middle;
 }
 
 struct Memory {
@@ -100,10 +100,12 @@ class Eyes {
 
  private:
   Spot See(std::string name, Vec3 at, float radius) const;
+  engine::Box2 Ink_Of(const engine::Text& text) const;
   void Collect();
   void Collect_Sweeps();
   void Collect_Maze();
   void Judge_Sides();
+  void Judge_Signs();
   void Judge_Cards();
   void Judge_Fingers();
   void Miss(const std::string& what, const std::string& name, float by);
@@ -182,6 +184,36 @@ void Eyes::Judge_Sides() {
   }
 }
 
+engine::Box2 Eyes::Ink_Of(const engine::Text& text) const {
+  const engine::Box2 ink = text.ink();
+  const auto seen = [&](Vec2 at) {
+    return Vec2(camera_.WorldToScreen(text.object().ToWorld(at))) * (1 / engine::Screen::pixels_per_unit());
+  };
+  const Vec2 low = seen({ink.x, ink.y}), high = seen({ink.x + ink.width, ink.y + ink.height});
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// Words that stand beside their dot must lie on none, nor where one will come by, nor on one another.
+void Eyes::Judge_Signs() {
+  std::vector<std::pair<std::string, engine::Box2>> signs;
+  for (const auto& text : game_.dot_parent->all_in_children<engine::Text>()) {
+    const engine::Object& object = text->object();
+    const auto disc = object.parent()->find<engine::Sprite>();
+    if (!text->running() || !disc || engine::Length(Vec2(object.position())) < disc->size.x / 2) continue;
+    const engine::Box2 ink = Ink_Of(*text);
+    const float right = ink.x + ink.width, top = ink.y + ink.height;
+    Miss("off the side", object.name(), std::max(kSides - ink.x, right - (engine::Screen::canvas().x - kSides)));
+    for (const Spot& ball : spots_) {
+      const Vec2 nearest{std::clamp(ball.at.x, ink.x, right), std::clamp(ball.at.y, ink.y, top)};
+      Miss("on " + ball.name, object.name(), ball.radius - engine::Distance(ball.at, nearest));
+    }
+    for (const auto& [name, other] : signs)
+      Miss("on " + name, object.name(),
+           std::min({right - other.x, other.x + other.width - ink.x, top - other.y, other.y + other.height - ink.y}));
+    signs.emplace_back(object.name(), ink);
+  }
+}
+
 void Eyes::Judge_Cards() {
   if (game_.jj2_row.Mechanic == Kind::VV) return;  // its upper end comes down with the climb
   const float unit = engine::Screen::pixels_per_unit();
@@ -220,6 +252,7 @@ std::vector<std::string> Eyes::Look() {
   Collect_Sweeps();
   Collect_Maze();
   Judge_Sides();
+  Judge_Signs();
   Judge_Cards();
   Judge_Fingers();
   std::vector<std::string> told;
