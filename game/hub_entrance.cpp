@@ -10,6 +10,7 @@ namespace {
 
 using engine::Ease, engine::Vec2;
 
+constexpr float kSmall = 0.1f;  // of its size, where no ball was before it
 constexpr float kSeconds = 0.35f, kGroundSeconds = 0.2f, kLongestFrame = 1 / 30.0f;
 
 Ref<engine::Sprite> Disc(const DotGameManager& game) { return game.centre_dot->find<engine::Sprite>(); }
@@ -38,8 +39,8 @@ void HubEntrance::OnStart() {
   if (from.left_by == SharedBall::Scene::None) return;
   ground = game->camera_obj->background;
   game->camera_obj->background = from.ground;
-  if (from.radius <= 0) return;
   own = Disc(*game)->colour;
+  if (from.radius <= 0) from.colour = own;
   Disc(*game)->colour = from.colour;
 }
 
@@ -48,7 +49,7 @@ void HubEntrance::OnLateFrame() {
   elapsed += std::min(engine::Time::unscaled_delta(), kLongestFrame);
   if (!game->game_over)
     game->camera_obj->background = Mix(from.ground, ground, Gone(elapsed, kGroundSeconds, Ease::OutQuad));
-  if (from.radius > 0) Bring_Home(Gone(elapsed, kSeconds, Ease::OutCubic));
+  Bring_Home(Gone(elapsed, kSeconds, Ease::OutCubic));
   if (elapsed >= kSeconds) from = {};
 }
 
@@ -59,6 +60,7 @@ void HubEntrance::Bring_Home(float t) {
   Disc(*game)->colour = Mix(from.colour, own, t);
   if (t >= 1) return;
   const SharedBall home = Hub();
+  if (from.radius <= 0) from.centre = home.centre, from.radius = kSmall * home.radius;
   const float larger = engine::Mix(from.radius, home.radius, t) / home.radius;
   camera->moved = In_Halves(engine::Mix(from.centre, home.centre, t)) - In_Halves(home.centre) * larger;
   camera->enlarged = larger;

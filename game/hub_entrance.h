@@ -7,7 +7,7 @@ namespace QV {
 class DotGameManager;
 
 // The last scene's ball becomes the hub: the board's picture begins where it stood, as large, and goes home. So does
-// the ground's colour.
+// the ground's colour. After a scene without a ball the board grows where it is.
 class HubEntrance final : public QVComponent {
  public:
   HubEntrance() { late_order = 101; }  // after the 3D view
