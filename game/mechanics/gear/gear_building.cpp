@@ -131,13 +131,17 @@ void GearMechanic::Build_Obstacle(int p) {
       Build_Cross(p);
       break;
     case Kind::Square:
-    case Kind::Triangle:
-      for (int i = 0; i < pieces; ++i) {
+    case Kind::Triangle: {
+      const auto side = [&](int i, float share) {
         const double from = part.Phase + gear_board->PieceStart(p, i);
-        Make_Piece(p, kArm, true, part.Marks[i],
-                   {Polar(part.Radius, from), Polar(part.Radius, from + gear_board->PieceSpan(p, i))});
-      }
+        const engine::Vec3 corner = Polar(part.Radius, from),
+                           next = Polar(part.Radius, from + gear_board->PieceSpan(p, i));
+        Make_Piece(p, kArm, true, part.Marks[i], {corner, Mix(corner, next, share)});
+      };
+      for (int i = 0; i < pieces; ++i) side(i, 1);
+      if (!QVIsoView::Active) side(0, 0.5f);  // each begins over the end of the one before it: the first as well
       break;
+    }
     case Kind::Bar:
       for (int j = -kBarReach; j <= kBarReach; ++j) {
         const auto from = static_cast<float>(gear_board->BarOffset(p, j));
