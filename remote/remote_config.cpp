@@ -1,7 +1,5 @@
 #include "platform/remote_config.h"
 
-#include <nlohmann/json.hpp>
-
 #include "ads/rules/house_apps.h"
 #include "core/alert_view_manager.h"
 #include "core/build_settings.h"
@@ -200,14 +198,6 @@ void QVFirebaseManager::Log_Promo_Shadow(std::string_view shadow_choice) {
   });
 }
 
-bool QVFirebaseManager::Check_JSON_Valid(std::string_view text) {
-  if (text.empty()) return false;
-  bool valid = false;
-  ClientStep(qvP, "Check_JSON_Valid", Tell::DebugLog, [&] {
-    const auto json = nlohmann::json::parse(text);
-    valid = json.is_object() && !json.empty();
-  });
-  return valid;
-}
+bool QVFirebaseManager::Check_JSON_Valid(std::string_view text) { return Policy::IsJsonObject(text); }
 
 }  // namespace QV

@@ -1,5 +1,7 @@
 #include "menu/views/help_view.h"
 
+#include <sstream>
+
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/build_settings.h"
@@ -29,11 +31,12 @@ constexpr const char* kRestoring = "fetch_gc_score";
 
 std::string Mail_Link(const QVPreferences& state) {
   const auto& phone = *platform::Services::Get().device;
-  const std::string body = "DEVICE INFO:\n\nPlatform: Android\nType: Handheld\nModel: " + engine::Device::Get().model +
-                           "\nOS: " + phone.System() + "\njj 2 v" + state.qv_versioning->version + "\nLevel " +
-                           Policy::Text(state.current_level) + "\n\n\nHello jj 2 team,\n\n";
+  std::ostringstream body;
+  body << "DEVICE INFO:\n\nPlatform: Android\nType: Handheld\nModel: " << engine::Device::Get().model
+       << "\nOS: " << phone.System() << "\njj 2 v" << state.qv_versioning->version << "\nLevel " << state.current_level
+       << "\n\n\nHello jj 2 team,\n\n";
   return std::string("mailto:") + Build::kSupportMail + "?subject=" + Escape_Url("jj 2 - In-app Help Request") +
-         "&body=" + Escape_Url(body);
+         "&body=" + Escape_Url(body.str());
 }
 
 }  // namespace

@@ -159,6 +159,11 @@ std::string_view Name(ApplyOutcome outcome) {
   return names[static_cast<int>(outcome)];
 }
 
+bool IsJsonObject(std::string_view text) {
+  const Document json = Document::parse(text, nullptr, false);
+  return json.is_object() && !json.empty();
+}
+
 std::optional<std::string> JsonRecord::Read(std::string_view json) {
   try {
     const Document object = Parse(json);

@@ -62,6 +62,8 @@ class FieldVisitor {
   virtual void Field(std::string_view key, JsonRecord& value) = 0;
 };
 
+bool IsJsonObject(std::string_view text);  // one with something in it
+
 // A JSON object of remote configuration: its public fields are the keys.
 struct JsonRecord {
   virtual ~JsonRecord() = default;

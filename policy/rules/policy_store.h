@@ -35,7 +35,7 @@ struct QVPolicySnapshot {
   XpPolicy Xp;
   SharePolicy Share;
   CorePolicy Core;
-  LegendPolicy Legend;  // as shipped: no payload sets it
+  LegendPolicy Legend = {};  // as shipped: no payload sets it
 
   const PolicyBase* Find(std::string_view key) const;
 };
