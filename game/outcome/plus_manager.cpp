@@ -169,6 +169,10 @@ void PlusManager::Explain_Rounds() {
   const SharedBall left = Ball_Now();
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
   Take_Up_Ball(left);
+  home->set_active(true);  // while it fades
+  Tween::Value(home, 1, 0, kGroundSeconds, [group = home->find<engine::Group>()](float alpha) {
+    group->alpha = alpha;
+  }).Then([this] { home->set_active(false); });
   Tell("pass as many rounds as you can !", 0.08f, 0.05f);
   After(kRuleStays, [this] {
     const int lives = qvP->plus_lives_left;
@@ -237,6 +241,7 @@ void PlusManager::Show_Green_Overlay() {
 void PlusManager::Hide_Overlay() {
   pre_game_views->set_active(false);
   home->set_active(true);
+  home->find<engine::Group>()->alpha = 1;
   camera->background = Theme::Ground(qvP->dark_mode);
 }
 

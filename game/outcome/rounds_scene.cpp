@@ -39,6 +39,7 @@ Ball Add_Ball(const Widgets& on, float size, float number, Type word_type, float
 
 void Build_Home(PlusManager& m, const Widgets& stage) {
   engine::Object& home = stage.Box("Home", {}, {});
+  home.add<engine::Group>();
   const Widgets on = stage.Under(home);
   m.home = home;
   const Ball ball = Add_Ball(on, kHomeBall, kHomeNumber, Type::HeroWordLong, kHomeWord);
