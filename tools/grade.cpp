@@ -1,11 +1,13 @@
 // Plays levels on many cores and tells what each costs an ordinary player, beside what its place asks for.
 //   grade                every level that the master sequence can reach
-//   grade kk 1,16        these of a mechanic's own table; without numbers those that players meet. jj: the classic
-//   table grade kk 103 size=1.2,top=5 speed=60 ...    that level with other values; a list: blanks=0:90:180 grade yv
-//   226 speed0=50,blanks1=0:90,count2=4,pace0=0.7    circles and queues are counted from 0 grade -j3 ...        on
-//   three cores grade -n200 ...      by up to so many players; 40 otherwise grade -windows ...   how precise and how
-//   patient one must be who plans ahead grade -eyes 0,5 [12,77]    levels of the game that can't be passed by what is
-//   in sight, in these of ten views
+//   grade kk 1,16        these of a mechanic's own table; without numbers those that players meet
+//   grade jj 55          these of the classic table
+//   grade kk 103 size=1.2,top=5 speed=60 ...    that level with other values; a list: blanks=0:90:180
+//   grade yv 226 speed0=50,blanks1=0:90,count2=4,pace0=0.7    circles and queues are counted from 0
+//   grade -j3 ...        on three cores
+//   grade -n200 ...      by up to so many players; 40 otherwise
+//   grade -windows ...   how precise and how patient one must be who plans ahead
+//   grade -eyes 0,5 [12,77]    levels that can't be passed by what is in sight, in these of ten views
 #include "tests/player/grade.h"
 
 #include <sys/wait.h>
