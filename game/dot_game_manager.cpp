@@ -57,7 +57,17 @@ void DotGameManager::Enter() {
   QVFrameSmooth::Reset();
   QVBootPacing::Apply_Target_Fps(*qvP, false);
   if (qvP->qv_firebase_manager) qvP->qv_firebase_manager->Log_Screen_View("game_view", "game_view");
+  Begin_Attempt();
+  Show_Medal_Header();
+  if (qvP->qv_fps_counter) qvP->qv_fps_counter->Check_Reset_Banner_View(false);
+  if (qvP->On_Own_Level()) Log_Level_Start_Of_The_Day();
+  Start_Sounds();
+  Clear_Stage();
+  Place_Camera();
+  Label_Board();
+}
 
+void DotGameManager::Begin_Attempt() {
   qvP->last_scene = 2;
   qvP->played_today = true;
   qvP->level_failed = qvP->level_passed = false;
@@ -68,23 +78,27 @@ void DotGameManager::Enter() {
   qvP->has_seen_intro = true;
   qvP->nu_level_auto_play = qvP->first_session ? kQuickPassLevels : 1;
   qvP->rounds_played_this_session += 1;
+}
 
+void DotGameManager::Show_Medal_Header() {
   const bool medal_header = Policy::MedalHeader::Visible(Core_Feel().Simple, &Core_Feel().Policy, qvP->current_level,
                                                          qvP->replay_mode, qvP->jj_plus_mode, qvP->first_session);
   hud->d1_header->set_active(medal_header);
   if (medal_header) hud->Set_Medal_Header();
+}
 
+void DotGameManager::Start_Sounds() {
   if (qvP->qv_audio_manager) {
     qvP->qv_audio_manager->Play_Background_Sound(qvP->fail_count == 0);
     qvP->qv_audio_manager->Preload_Dot_Sound();
+    if (qvP->first_session && qvP->current_level == 1 && qvP->On_Own_Level())
+      qvP->qv_audio_manager->Play_New_Level_Sound();
   }
-  if (qvP->qv_fps_counter) qvP->qv_fps_counter->Check_Reset_Banner_View(false);
-  if (qvP->On_Own_Level()) Log_Level_Start_Of_The_Day();
-  if (qvP->first_session && qvP->current_level == 1 && qvP->On_Own_Level() && qvP->qv_audio_manager)
-    qvP->qv_audio_manager->Play_New_Level_Sound();
   if (qvP->qv_vibration_manager && qvP->qv_vibration_manager->vibrate_runner)
     qvP->qv_vibration_manager->interrupt_vibrate = true;
+}
 
+void DotGameManager::Clear_Stage() {
   centre_dot->set_active(true);
   dots_view->set_active(true);
   lines_view->set_active(true);
@@ -93,12 +107,16 @@ void DotGameManager::Enter() {
   hud->instruction_card->set_active(false);
   hud->first_try_instruct->set_active(false);
   hud->Restore_Time_Card_Home();
+}
 
+void DotGameManager::Place_Camera() {
   camera_home_y = Camera_Home_Y();
   camera_home_size = Camera_Base_Size() + static_cast<float>(qvP->zoom_level) * kZoomStep;
   camera_obj->object().set_position({0, camera_home_y, -10});
   camera_obj->size = camera_home_size;
+}
 
+void DotGameManager::Label_Board() {
   hud->centre_label_2_home_size = centre_label_2->style.size;
   Show_Level_On_Hub();
   hud->jj_object->set_active(false);

@@ -217,6 +217,12 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
  private:
   void Frame_Flat(const std::vector<Reach>& reach);
   void Enter();
+  void Begin_Attempt();
+  void Show_Medal_Header();
+  void Start_Sounds();
+  void Clear_Stage();
+  void Place_Camera();
+  void Label_Board();
   void Show_Level_On_Hub();
   void Log_Level_Start_Of_The_Day();
   void Run_Frame();

@@ -31,12 +31,13 @@ constexpr const char* kRestoring = "fetch_gc_score";
 
 std::string Mail_Link(const QVPreferences& state) {
   const auto& phone = *platform::Services::Get().device;
-  std::ostringstream body;
+  std::ostringstream body, link;
   body << "DEVICE INFO:\n\nPlatform: Android\nType: Handheld\nModel: " << engine::Device::Get().model
        << "\nOS: " << phone.System() << "\njj 2 v" << state.qv_versioning->version << "\nLevel " << state.current_level
        << "\n\n\nHello jj 2 team,\n\n";
-  return std::string("mailto:") + Build::kSupportMail + "?subject=" + Escape_Url("jj 2 - In-app Help Request") +
-         "&body=" + Escape_Url(body.str());
+  link << "mailto:" << Build::kSupportMail << "?subject=" << Escape_Url("jj 2 - In-app Help Request")
+       << "&body=" << Escape_Url(body.str());
+  return link.str();
 }
 
 }  // namespace
