@@ -34,8 +34,11 @@ SharedBall HubEntrance::Hub() const {
           game->camera_obj->background};
 }
 
-void HubEntrance::OnStart() {
-  from = SharedBall::Take();
+void HubEntrance::OnStart() { Come_From(SharedBall::Take()); }
+
+void HubEntrance::Come_From(const SharedBall& left) {
+  from = left;
+  elapsed = 0;
   if (from.left_by == SharedBall::Scene::None) return;
   ground = game->camera_obj->background;
   game->camera_obj->background = from.ground;

@@ -13,13 +13,15 @@ class HubEntrance final : public QVComponent {
   HubEntrance() { late_order = 101; }  // after the 3D view
   SceneRef<DotGameManager> game{this, "game"};
 
+  SharedBall Hub() const;                  // as it is seen now
+  void Come_From(const SharedBall& left);  // also within the scene, where the board goes on after a close-up
+
  protected:
   void OnStart() override;
   void OnLateFrame() override;
   void OnDisable() override;  // leaves word for the next scene
 
  private:
-  SharedBall Hub() const;
   void Bring_Home(float t);
   SharedBall from;  // while it is on its way
   engine::Colour own, ground;

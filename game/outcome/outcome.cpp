@@ -6,6 +6,7 @@
 #include "core/reliability.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/hub_entrance.h"
 #include "game/outcome/camera_shake_manager.h"
 #include "game/outcome/continue_offer.h"
 #include "game/outcome/dot_light_dark_manager.h"
@@ -77,6 +78,8 @@ engine::DelayId Outcome::After_The_End(float delay, std::function<void()> fn) {
 }
 
 void Outcome::Resume_Play(std::string_view card, float card_seconds) {
+  const auto entrance = game->object().find<HubEntrance>();
+  const SharedBall hub = entrance->Hub();
   fail->Clear();
   continue_offer->continue_offer_pending = false;
   game->highlight_overlap->Hide();
@@ -89,6 +92,7 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
   game->hud->Setup_Logo_Colors();
   game->board_colours->Set_Mode();
   Bring_Camera_Home();
+  entrance->Come_From(hub);
 
   game->fingers.clear();  // one that is still down must press anew
   game->game_over = able_to_speed_up = false;
