@@ -106,12 +106,23 @@ bool Try_In(int source, std::string_view changes) {
   return read;
 }
 
-// speed=3,beads=oo..o
+// Without some of its parts, counted from 0 before any leaves.
+template <class Part>
+std::vector<Part> Without(const std::vector<Part>& parts, const std::vector<float>& which) {
+  std::vector<Part> rest;
+  for (std::size_t i = 0; i < parts.size(); ++i)
+    if (std::ranges::find(which, static_cast<float>(i)) == which.end()) rest.push_back(parts[i]);
+  return rest;
+}
+
+// speed=3,beads=oo..o; without=2:5 leaves dots out
 bool Try_Snake(int source, std::string_view changes) {
   using Ladder = QV::Policy::GVLadder;
   Ladder::On_Trial().reset();
   auto& level = Ladder::On_Trial().emplace(Ladder::For(source));
-  return Change(changes, [&](const auto& column) {
+  std::vector<float> without;
+  const bool read = Change(changes, [&](const auto& column) {
+    column("without", without);
     column("beads", level.Beads);
     column("pitch", level.Pitch);
     column("start", level.Start);
@@ -122,15 +133,8 @@ bool Try_Snake(int source, std::string_view changes) {
     column("stop", level.StopEvery);
     column("size", level.Size);
   });
-}
-
-// Without some of its parts, counted from 0 before any leaves.
-template <class Part>
-std::vector<Part> Without(const std::vector<Part>& parts, const std::vector<float>& which) {
-  std::vector<Part> rest;
-  for (std::size_t i = 0; i < parts.size(); ++i)
-    if (std::ranges::find(which, static_cast<float>(i)) == which.end()) rest.push_back(parts[i]);
-  return rest;
+  level.Shooters = Without(level.Shooters, without);
+  return read;
 }
 
 // Of each chamber and each of its rotors and stops: speed0.1=50,spokes1.0=0:90,ride0.0=2; without=2 leaves a chamber
