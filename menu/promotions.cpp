@@ -1,7 +1,5 @@
 #include "menu/promotions.h"
 
-#include <algorithm>
-
 #include "ads/rules/offer_algorithms.h"
 #include "base/numbers.h"
 #include "core/preferences.h"
@@ -15,14 +13,12 @@
 #include "menu/menu_manager.h"
 #include "menu/pass_screen.h"
 #include "menu/views/promo_view.h"
-#include "policy/rules/core/reminders.h"
 #include "policy/rules/kill_switch.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/midnight.h"
 #include "progress/rules/launch_cards.h"
-#include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/notification_manager.h"
@@ -72,19 +68,11 @@ bool MenuPromotions::Promo_Yields() {
   return true;
 }
 
-bool MenuPromotions::Is_Reminders_Card_Level() const {
-  if (QVExperiments::Simple_Mode(qvP)) {
-    const auto& levels = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::RemindersCore>(qvP)).reminders_card_levels;
-    if (!levels.empty()) return std::ranges::count(levels, qvP->current_level) > 0;
-  }
-  return QVPromos::Is_Reminders_Level(qvP->current_level);
-}
-
 void MenuPromotions::Show_Best_Promo() {
   const auto* policy = QVPolicyBridge::PromoFor(qvP);
   if (!policy || !policy->enabled) return;
   const bool reminders_off = !qvP->device_push_state || !qvP->daily_reminders_state;
-  if (reminders_off && qvP->level_passed && qvP->played_today && Is_Reminders_Card_Level()) {
+  if (reminders_off && qvP->level_passed && qvP->played_today && QVPromos::Is_Reminders_Level(qvP)) {
     if (QVNotificationManager::Reminders_Card_Allowed(qvP) && QVPromos::Bypasses("reminders"))
       Show_Selected_Promo("reminders");
     return;

@@ -22,7 +22,6 @@ class MenuPromotions final : public MenuRoom {
   bool Check_Show_Promo();
   void Show_Best_Promo();
   bool Show_Selected_Promo(std::string_view name, PromoShare share = {});
-  bool Is_Reminders_Card_Level() const;
   void Show_Menu_Badge();
   bool Maybe_Ask_For_Rating_Or_Share();
   bool Maybe_Ask_Tenure_Share();

@@ -14,6 +14,7 @@
 #include "platform/review.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
+#include "policy/rules/core/reminders.h"
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
@@ -151,7 +152,11 @@ bool QVPromos::Bypasses(std::string_view name) {
   return PromoScheduler::BypassAllows(QVJourneyFunnel::Promo_Dismissals(name));
 }
 
-bool QVPromos::Is_Reminders_Level(int level) { return std::ranges::count(kReminderLevels, level) > 0; }
+bool QVPromos::Is_Reminders_Level(State state) {
+  const auto& tuned = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::RemindersCore>(state)).reminders_card_levels;
+  const auto among = [&](const auto& levels) { return std::ranges::count(levels, state->current_level) > 0; };
+  return QVExperiments::Simple_Mode(state) && !tuned.empty() ? among(tuned) : among(kReminderLevels);
+}
 
 void QVPromos::Open(State state, std::string_view name, PromoShare share) {
   const Promo* promo = Find(name);

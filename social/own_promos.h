@@ -28,7 +28,7 @@ struct QVPromos {
   static std::string Choose(State state, std::span<const Policy::PromoCandidate> pool);  // "" when none is due
   static int Shown_Today();
   static bool Bypasses(std::string_view name);  // still welcome at a moment of its own, whatever the budget
-  static bool Is_Reminders_Level(int level);    // such a moment
+  static bool Is_Reminders_Level(State state);  // such a moment
 
   static void Open(State state, std::string_view name, PromoShare share = {});  // and counts that it was shown
 

@@ -87,7 +87,7 @@ std::string SkipRoad::Promo_Due() {
   if (qvP->first_session)
     for (std::size_t i = 2; i < pool.size(); ++i) pool[i].eligible = false;
   if (qvP->level_passed) {
-    if (pool[2].eligible && QVPromos::Is_Reminders_Level(qvP->current_level))
+    if (pool[2].eligible && QVPromos::Is_Reminders_Level(qvP))
       return QVPromos::Bypasses("reminders") ? "reminders" : "";
     if (qvP->played_today && Asks_To_Share_A_Medal()) return QVPromos::Bypasses("share") ? "share" : "";
   }
