@@ -24,6 +24,8 @@ constexpr float kFastestRing = 250, kSlowestRing = 10;  // while holding for spe
 }  // namespace
 
 void ClassicRing::Build(bool retrying) {
+  for (const auto& act : Policy::ClassicTable::ActsOf(game.jj2_row.Source))
+    if (game.totalDots <= act.left) act.patch.ApplyTo(game);
   game.Start_Rings();
   auto& ring = *game.dot_rotation_manager;
   ring.diviThru = game.diviThru;
@@ -114,6 +116,16 @@ void ClassicRing::Landed(Ref<engine::Object> dot) {
   game.dot_line_manager->AddDot(dot, true);
   game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, true);
   game.Dot_Landed(dot);
+}
+
+void ClassicRing::Counted(const Ref<engine::Object>&) {
+  const int left = game.totalDots - 1;
+  for (const auto& act : Policy::ClassicTable::ActsOf(game.jj2_row.Source)) {
+    if (act.left != left) continue;
+    act.patch.ApplyTo(game);
+    game.Start_Modifiers();
+    game.hud->Set_Instruction_Card(act.card.text, act.card.remove_after, act.card.once_per_level);
+  }
 }
 
 bool ClassicRing::Can_Retry() const { return game.last_shot_dot && game.collided_last_dot; }

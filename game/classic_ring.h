@@ -15,6 +15,7 @@ class ClassicRing : public Mechanic {
   void Build(bool retrying) override;
   void Update() override;
   void Fire(const Tap&) override;
+  void Counted(const Ref<engine::Object>& dot) override;
   void Collided(engine::Object& a, engine::Object& b) override;
   bool Can_Retry() const override;
   void Retry() override;

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -35,6 +36,13 @@ struct LevelCard {
   bool once_per_level = false;
 };
 
+// Some levels go on changing while they are played.
+struct ClassicAct {
+  int level = 0, left = 0;  // it begins when so many dots are left
+  ClassicPatch patch{};
+  LevelCard card{};
+};
+
 struct ClassicTable {
   static constexpr int kLevels = 1452;
 
@@ -44,6 +52,7 @@ struct ClassicTable {
   static const ClassicPatch* ByHand(int level);
   static inline std::optional<ClassicPatch> on_trial{};  // while values are tried out: played in place of every row
   static const LevelCard* CardOf(int level);             // null: the row posts no card
+  static std::span<const ClassicAct> ActsOf(int level);  // the first one first
 };
 
 }  // namespace QV::Policy

@@ -33,7 +33,14 @@ constexpr Card kCards[] = {
 #include "game/rules/classic_cards.inc"
 };
 
-// Both tables stand in level order.
+// What the game has taught comes back, one lesson after another, and stays.
+constinit const ClassicAct kActs[] = {
+    {1033, 9, {.directionChangeTap = true}, {"TAPS CHANGE DIRECTION!", 3}},
+    {1033, 6, {.slowTimeTap = true, .slowDownRatio = 1.5f}, {"TAPS CHANGE SPEED!", 3}},
+    {1033, 3, {.expandBlanks = true, .expandVary = 0.8f}, {"DOTS CHANGE SIZE!", 3}},
+};
+
+// The tables stand in level order.
 template <class Entry, std::size_t N>
 const Entry* Find(const Entry (&entries)[N], int level) {
   const auto found = std::ranges::lower_bound(entries, level, {}, &Entry::level);
@@ -57,6 +64,11 @@ const ClassicPatch* ClassicTable::ByHand(int level) {
 const LevelCard* ClassicTable::CardOf(int level) {
   const Card* card = Find(kCards, level);
   return card ? &card->card : nullptr;
+}
+
+std::span<const ClassicAct> ClassicTable::ActsOf(int level) {
+  const auto acts = std::ranges::equal_range(kActs, level, {}, &ClassicAct::level);
+  return {acts.begin(), acts.end()};
 }
 
 }  // namespace QV::Policy

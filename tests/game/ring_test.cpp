@@ -163,6 +163,20 @@ TEST_F(ClassicBoard, ARetryFindsTheBoardAsItBegan) {
   }
 }
 
+TEST_F(ClassicBoard, TheLastLevelTeachesAgainWhatStaysThroughARetry) {
+  Begin_Row(1033);
+  const auto rules = [&] { return game().directionChangeTap + game().slowTimeTap + game().expandBlanks; };
+  for (const int taught : {0, 1, 2, 3}) {
+    EXPECT_EQ(rules(), taught);
+    Tap();
+    game().Dots_Collided(*game().last_shot_dot, *ring().blank_dots.front());
+    game().mechanic->Retry();
+    EXPECT_EQ(rules(), taught);
+    for (int i = 0; i < 3; ++i) game().Count_Landing(game().Take_Queue_Head());
+  }
+  EXPECT_TRUE(Passed());
+}
+
 TEST_F(ClassicBoard, WhatALevelDoesToItsRingItDoesToEveryOne) {
   Begin_Override(R"({"totalDots": 3, "blankDots": 1, "currentSpeed": 40, "directionChangeTap": true})");
   auto& second = game().Add_Ring("Second", {0, 4});

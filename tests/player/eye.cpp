@@ -60,7 +60,6 @@ void Eye::Begin() {
   habits_ = known;
   for (Beat* beat : {&habits_.pace, &habits_.direction, &habits_.stop}) beat->Restart();
   next_pace_ = habits_.pace_factor;
-  next_tap_ = habits_.tap_factor;
 }
 
 void Eye::See(const QV::GameProbe& board) {
@@ -149,21 +148,26 @@ void Eye::Compare(double expected, double seen) {
   speed_ = seen;
 }
 
-// A tap may turn the ring back or change its speed, and the next one undoes that. What happens by itself at the same
-// time is no news of the tap.
+bool Eye::Taps_Turn() const {
+  return std::ranges::any_of(habits_.taps, [](double factor) { return factor < 0; });
+}
+
+// As in earlier attempts; a new one undoes what the last one did.
+double Eye::Next_Tap() const {
+  const auto& taps = habits_.taps;
+  return taps_ < static_cast<int>(taps.size()) ? taps[taps_] : taps.empty() ? 1 : 1 / taps.back();
+}
+
+// What happens by itself at the same time is no news of the tap.
 void Eye::Learn_Tap(double before, double seen) {
-  const double foreseen = before * (habits_.tap_turns ? -1 : 1) * next_tap_;
+  double& factor = habits_.taps[taps_ - 1];
   const bool due = std::ranges::any_of(std::array{&habits_.pace, &habits_.direction, &habits_.stop},
                                        [&](Beat* beat) { return std::abs(beat->Next(frame_ - 2) - frame_) <= 1; });
-  if (stands_ || due || std::abs(seen) < kStill || Same(seen, foreseen)) {
-    speed_ *= (habits_.tap_turns ? -1 : 1) * next_tap_;
-    next_tap_ = 1 / next_tap_;
-    return Compare(foreseen, seen);
+  if (stands_ || due || std::abs(seen) < kStill || Same(seen, before * factor)) {
+    speed_ *= factor;
+    return Compare(before * factor, seen);
   }
-  const double factor = Same(seen, before) || Same(seen, -before) ? 1 : std::abs(seen / before);
-  habits_.tap_turns = seen * before < 0;
-  habits_.tap_factor = taps_ % 2 ? factor : 1 / factor;
-  next_tap_ = 1 / factor;
+  factor = Same(seen, before) ? 1 : Same(seen, -before) ? -1 : seen / before;
   surprised_ = true;
   speed_ = seen;
 }
@@ -203,6 +207,7 @@ void Eye::Tapped(const std::unordered_map<std::uint64_t, Fired>& shots) {
     fired.parity = taps_ % 2;
     flying_[id] = fired;
   }
+  if (taps_ == static_cast<int>(habits_.taps.size())) habits_.taps.push_back(Next_Tap());
   ++taps_;
   just_tapped_ = true;
 }
@@ -221,7 +226,7 @@ double Eye::RadiusOf(const Dot& dot) const {
 
 Forecast Eye::Ahead(int frames) const {
   Forecast ahead;
-  ahead.tap_factor = (habits_.tap_turns ? -1 : 1) * next_tap_;
+  ahead.tap_factor = Next_Tap();
   ahead.turned.reserve(frames + 1);
   ahead.turned.push_back(0);
   double speed = speed_, factor = next_pace_;

@@ -22,9 +22,8 @@ class Beat {
 // What a player has learnt of a level by watching it; the next attempt begins with it.
 struct Habits {
   Beat pace, direction, stop;
-  double pace_factor = 1;  // of the ring's first change of speed; the next one undoes it
-  bool tap_turns = false;
-  double tap_factor = 1;         // of its speed at the first tap; likewise
+  double pace_factor = 1;        // of the ring's first change of speed; the next one undoes it
+  std::vector<double> taps;      // what each of an attempt made of its speed; negative: it turned back
   double swell = 1, growth = 1;  // of blanks from time to time, of dots that have landed
   double flight[2] = {0, 0};     // frames, of every first and every second shot; 0: not seen yet
   double smallest_ring = 0;
@@ -73,7 +72,7 @@ class Eye {
   bool turns() const { return speed_ != 0; }
   bool sure() const { return compared_ > 4; }    // looked at a dot on the ring long enough to tell its speed
   bool surprised() const { return surprised_; }  // the ring did not turn as expected
-  bool turns_back() const { return habits_.tap_turns || habits_.direction.Next(0) < 1 << 29; }
+  bool turns_back() const { return Taps_Turn() || habits_.direction.Next(0) < 1 << 29; }
   double ring() const { return ring_; }  // the smallest it gets
   double flight() const;                 // of the next shot, in frames
   double gap() const { return habits_.gap; }
@@ -88,6 +87,8 @@ class Eye {
   void Turn(const QV::GameProbe& board);
   void Compare(double expected, double seen);
   void Learn_Tap(double before, double seen);
+  bool Taps_Turn() const;
+  double Next_Tap() const;
   void Follow(const QV::GameProbe& board);
   void Measure_Ring(double radius);
   void Measure_Flight(const QV::GameProbe& board);
@@ -97,7 +98,7 @@ class Eye {
   std::unordered_map<std::uint64_t, double> angles_;  // in the last frame
   std::unordered_map<std::uint64_t, Fired> flying_;
   int frame_ = 0, taps_ = 0, compared_ = 0;
-  double turned_ = 0, speed_ = 0, next_pace_ = 1, next_tap_ = 1;
+  double turned_ = 0, speed_ = 0, next_pace_ = 1;
   double ring_ = 0, first_ring_ = 0, last_ring_ = 0;
   bool stands_ = false, just_tapped_ = false, surprised_ = false, seen_from_the_start_ = false, shrinking_ = false;
 };
