@@ -134,6 +134,7 @@ void Eye::Compare(double expected, double seen) {
     heard(habits_.stop);
     stands_ = still;
     if (still) return;
+    if (seen * speed_ < 0) heard(habits_.direction), speed_ = -speed_;
     surprised_ = surprised_ || std::abs(seen - speed_) > kStill;
     speed_ = seen;
     return;

@@ -88,6 +88,7 @@ void Board_Columns(Level& level, const Column& column) {
     each(level.Lanes, [](auto& lane, const auto& named) {
       named("count", lane.Count);
       named("size", lane.Size);
+      named("slots", lane.Slots);
       named("pace", lane.Pace);
     });
 }
