@@ -44,7 +44,7 @@ std::string Challenge_Body() {
 }  // namespace
 
 bool QVNotificationManager::Daily_Reminder_Is_On() const {
-  return QVReminders::Daily_On() && (!Rules() || Rules()->daily_reminder_enabled);
+  return QVReminders::Daily_On(*qvP) && (!Rules() || Rules()->daily_reminder_enabled);
 }
 
 int QVNotificationManager::Turn_On_Daily_Reminder() {

@@ -50,7 +50,7 @@ void QVNotificationManager::Route_And_Count_Responded(std::string_view id, std::
 // A reminder whose time the player did not choose comes at the hour at which they play.
 void QVNotificationManager::Retune_To_Observed_Play_Hour() {
   Logged(qvP, "QVNotificationManager - Retune_To_Observed_Play_Hour", [this] {
-    if (!QVReminders::Daily_On() || QVReminders::Time_Chosen() || !QVReminders::First_Look_At_Hour_Today()) return;
+    if (!QVReminders::Daily_On(*qvP) || QVReminders::Time_Chosen() || !QVReminders::First_Look_At_Hour_Today()) return;
     const int peak = QVReminders::Peak_Hour();
     if (peak < 0) return;
     const int hour = Policy::InstallHour::Resolve(peak, 0);

@@ -144,7 +144,7 @@ bool QVNotificationManager::Check_Push_State(bool update_ui_after) {
   bool allowed = false;
   const bool read = Logged(qvP, "QVNotificationManager - Check_Push_State", [&] {
     qvP->Debug("QVNotificationManager - Check_Push_State");
-    const bool hour_repaired = QVReminders::Repair_Install_Hour_Once();
+    const bool hour_repaired = QVReminders::Repair_Install_Hour_Once(qvP);
     allowed = Phone().Allowed();
     qvP->Debug(std::string("QVNotificationManager - AuthorizationStatus: ") + (allowed ? "ON" : "OFF"));
     QVPushPermission::Note_Device_Switch(*qvP, allowed);

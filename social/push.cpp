@@ -242,7 +242,7 @@ void QVPush::Token_Received(const std::string& token) {
 
 void QVPush::First_Token() {
   if (qvP->qv_notification_manager) {
-    if (!QVReminders::Daily_On() && !QVReminders::Turned_Off()) Schedule_Daily_Reminder("first_token");
+    if (!QVReminders::Daily_On(*qvP) && !QVReminders::Turned_Off()) Schedule_Daily_Reminder("first_token");
     Ensure_Streak_Reminder();
   }
   if (!qvP->device_push_state) return;

@@ -17,7 +17,6 @@ constexpr Stored<int> kRequested{"ios_one_off_dialog_state"};  // on every syste
 constexpr Stored<int> kFirstLevel{"push_os_ask_level"};
 constexpr Stored<std::string> kFirstPoint{"push_ask_point"};  // "launch", "soft_L12"
 constexpr Stored<std::string> kAnswer{"push_auth_status"};
-constexpr Stored<std::string> kDeviceSwitch{"push_state"};  // "on" or "off"; the state's field holds it too
 constexpr Stored<std::string> kToken{"push_fcm"}, kRegistered{"push"};
 constexpr Stored<int> kAndroidAsks{PushAsk::AsksKey(true)};
 
@@ -69,11 +68,6 @@ void QVPushPermission::Note_Device_Switch(QVPreferences& state, bool on) {
   state.Keep(&QVPreferences::device_push_state, on);
 }
 
-int QVPushPermission::Push_State_Hint() {
-  const std::string code(PushDeviceState::Code(kDeviceSwitch.Get(), 0));
-  return PushDeviceState::IsConclusive(code) ? PushAuthStatus::IsGranted(code) : -1;
-}
-
 // --- the token
 
 bool QVPushPermission::Has_Token() { return !kToken.Get().empty(); }
@@ -87,7 +81,7 @@ void QVPushPermission::Keep_Token(std::string_view token) {
 // --- who asks about it
 
 void QVPushPermission::Tell_Profile(Policy::ProfileRow& row, QVPreferences& state) {
-  const std::string device(PushDeviceState::Code(kDeviceSwitch.Get(), kAndroidAsks.Get()));
+  const std::string device(PushDeviceState::Code(state.device_push_state ? "on" : "off", kAndroidAsks.Get()));
   row.push_auth_status = PushDeviceState::IsConclusive(device) ? device : state.push_auth_status;
   row.push_granted = PushAuthStatus::IsGranted(row.push_auth_status);
   row.push_ask_level = kFirstLevel.Get();

@@ -24,7 +24,6 @@ struct QVPushPermission {
 
   // --- the phone's own switch for the game
   static void Note_Device_Switch(QVPreferences& state, bool on);
-  static int Push_State_Hint();  // 1 on, 0 off, -1 unknown
 
   // --- the push service's token, never logged
   static bool Has_Token();

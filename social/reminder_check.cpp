@@ -11,7 +11,6 @@
 #include "remote/firebase_manager.h"
 #include "social/notification_manager.h"
 #include "social/push.h"
-#include "social/push_permission.h"
 #include "social/reminder_record.h"
 
 namespace QV {
@@ -30,8 +29,8 @@ void QVNotificationManager::Request_Reminder_Verify(std::string_view why, bool f
   if (!Phone_Reminds()) return;
   Guard("QVNotificationManager.Request_Reminder_Verify", [&] {
     const double now = Time::real_now(), since_last = verify_last_done_at < 0 ? -1 : now - verify_last_done_at;
-    if (!verify_dirty && !PushSchedule::CheckDue(!verify_ran_this_process, force, QVPushPermission::Push_State_Hint(),
-                                                 verify_last_auth, since_last))
+    if (!verify_dirty &&
+        !PushSchedule::CheckDue(!verify_ran_this_process, force, qvP->device_push_state, verify_last_auth, since_last))
       return;
     verify_dirty = true;
     verify_why = why;
@@ -63,13 +62,13 @@ engine::Routine QVNotificationManager::Reminder_Verify_Loop(Ref<QVNotificationMa
 
 bool QVNotificationManager::Verify_Pass() {
   return Guard("QVNotificationManager.Verify_Pass", false, [this] {
-    const int auth = QVPushPermission::Push_State_Hint(), pending = Verify_Read_Pending();
-    if (auth != -1 && std::exchange(verify_rerecord_auth, false) && qvP->qv_firebase_manager)
+    const int auth = qvP->device_push_state, pending = Verify_Read_Pending();
+    if (std::exchange(verify_rerecord_auth, false) && qvP->qv_firebase_manager)
       qvP->qv_push->Record_Push_Authorization();
-    const bool on = QVReminders::Daily_On();
+    const bool on = QVReminders::Daily_On(*qvP);
     const bool allowed = !Rules() || Rules()->daily_reminder_enabled;
     const auto verdict = PushSchedule::Decide(auth, pending, on, allowed);
-    verify_last_auth = QVPushPermission::Push_State_Hint();
+    verify_last_auth = qvP->device_push_state;
     QVTestLog::Line("PUSH_VERIFY", "why=" + verify_why + " auth=" + Text(auth) + " pending=" + Text(pending) +
                                        " on=" + Text(on) + " policy=" + Text(allowed) + " -> " +
                                        (verdict.Reschedule ? "RESTORE" : "ok=" + Text(verdict.ScheduleOk)));

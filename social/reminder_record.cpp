@@ -21,8 +21,7 @@ using engine::Guard;
 using Policy::InstallHourRepair, Policy::PushSchedule;
 using StoredText = Stored<std::string>;
 
-constexpr StoredText kDailyState{"daily_reminder_state", "off"};  // the state's field holds it too
-constexpr StoredText kTime{"reminder_24_time"};                   // "20:0"
+constexpr StoredText kTime{"reminder_24_time"};  // "20:0"
 constexpr Stored<bool> kTimeChosen{"reminder_user_set"}, kTurnedOff{"reminder_user_off"};
 constexpr StoredText kChallenge{"daily_challenge_reminder_state", "off"};
 constexpr StoredText kDailyWords{"daily_reminder_copy", QVReminders::Usual};
@@ -50,7 +49,7 @@ std::string_view On_Off(bool on) { return on ? "on" : "off"; }
 
 // --- what the player wants
 
-bool QVReminders::Daily_On() { return kDailyState.Get() == "on"; }
+bool QVReminders::Daily_On(const QVPreferences& state) { return state.daily_reminders_state; }
 void QVReminders::Set_Daily(QVPreferences& state, bool on) { state.Keep(&QVPreferences::daily_reminders_state, on); }
 
 std::optional<QVReminders::Time> QVReminders::Daily_Time() { return PushSchedule::ReadTime(kTime.Get()); }
@@ -125,12 +124,12 @@ int QVReminders::Peak_Hour() {
 }
 
 // Tried again at every call until it applies once.
-bool QVReminders::Repair_Install_Hour_Once() {
-  return Guard("QVReminders.Repair_Install_Hour_Once", false, [] {
+bool QVReminders::Repair_Install_Hour_Once(State state) {
+  return Guard("QVReminders.Repair_Install_Hour_Once", false, [&] {
     if (kHourRepaired.Has()) return false;
     const int stamped = QVInstall::Hour(), peak = Peak_Hour();
-    if (!InstallHourRepair::ShouldRepair(stamped, peak, Time_Chosen(), Daily_On(), false)) return false;
-    const int hour = InstallHourRepair::HourAfterRepair(stamped, peak, Time_Chosen(), Daily_On(), false);
+    if (!InstallHourRepair::ShouldRepair(stamped, peak, Time_Chosen(), Daily_On(*state), false)) return false;
+    const int hour = InstallHourRepair::HourAfterRepair(stamped, peak, Time_Chosen(), Daily_On(*state), false);
     QVInstall::Correct_Hour(hour);
     Keep(kHourRepaired, "yes");
     QVTestLog::Line("INSTALL_HOUR_REPAIR",
@@ -140,7 +139,7 @@ bool QVReminders::Repair_Install_Hour_Once() {
 }
 
 int QVReminders::Usual_Hour(State state) {
-  Repair_Install_Hour_Once();
+  Repair_Install_Hour_Once(state);
   const int installed = QVInstall::Hour();
   const int stamped = installed < 0 || installed > 23 ? kHourWithoutInstall : installed;
   return Guard("QVReminders.Usual_Hour", stamped, [&] {

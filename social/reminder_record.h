@@ -17,7 +17,7 @@ struct QVReminders {
   using Time = Policy::PushSchedule::Time;
 
   // --- what the player wants
-  static bool Daily_On();
+  static bool Daily_On(const QVPreferences& state);
   static void Set_Daily(QVPreferences& state, bool on);
   static std::optional<Time> Daily_Time();  // none before the first was set
   static void Set_Daily_Time(Time time);
@@ -52,7 +52,7 @@ struct QVReminders {
   // --- the hour of those whose time the player left to the game
   static int Peak_Hour();              // at which they mostly play; -1 while unknown
   static int Usual_Hour(State state);  // when they mostly play, else when they installed the game
-  static bool Repair_Install_Hour_Once();
+  static bool Repair_Install_Hour_Once(State state);
 };
 
 }  // namespace QV

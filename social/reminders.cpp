@@ -64,7 +64,7 @@ bool QVNotificationManager::Check_Notification_Set_For_Tomorrow() {
 void QVNotificationManager::Set_Second_Session_Reminder() {
   Guard("QVNotificationManager.Set_Second_Session_Reminder", [this] {
     const auto* rules = QVPolicyBridge::StreakFor(qvP);
-    if (!qvP || !Phone_Reminds() || !rules || !rules->second_session_reminder_enabled || !QVReminders::Daily_On())
+    if (!qvP || !Phone_Reminds() || !rules || !rules->second_session_reminder_enabled || !QVReminders::Daily_On(*qvP))
       return;
     const auto now = Clock::Local();
     if (!Policy::SecondSession::ShouldNudge(QVDays::Since_Install(), qvP->play_streak >= 1 && QVStreak::Counted_Today(),

@@ -4,11 +4,11 @@
 set -u
 
 sources=$(find ads app core game journal menu progress remote social telemetry -name '*.cpp' -o -name '*.h' |
-  grep -vE '^core/(secure_prefs|stored|stored_fields)\.')
-raw=$(grep -lE 'ZSecurePrefs::(Has|Get|Set|Delete)(Key|String|Int|Float)\(' $sources)
+  grep -vE '^core/(secure_prefs|stored)\.')
+raw=$(grep -lE 'ZSecurePrefs::(Has|Get|Set|Delete)(Key|String|Int|Float)\(' ${sources/core\/stored_fields.cpp/})
 shared=$(perl -0777 -ne '
   s{//[^\n]*}{}g;
-  while (/\bStored(Each|Today|)(?:<[\w:]+>)?\s+(k\w+\s*\{[^;]*);/g) {
+  while (/\bStored(Each|Today|Text|)(?:<[\w:]+>)?\s+(k\w+\s*\{[^;]*);/g) {
     my ($kind, $rows) = ($1, $2);
     while ($rows =~ /\{\s*"([^"]*)"(?:,\s*"([^"]*)")?/g) {
       my ($key, $more) = ($1, $2 // "");
@@ -17,7 +17,7 @@ shared=$(perl -0777 -ne '
       $home{$more}{$ARGV} = 1 if $kind eq "Today";
     }
   }
-  $home{$1}{$ARGV} = 1 while /ZSecurePrefs::\w+\("([^"]*)"/g;
+  $home{$1}{$ARGV} = 1 while /\{"([^"]*)", &P::/g;
   END { for (keys %home) { print "$_\n" if keys %{$home{$_}} > 1 } }' $sources)
 
 tell() { [ -z "$2" ] || { echo "$1"; echo "$2"; failed=1; }; }

@@ -47,7 +47,7 @@ Ref<engine::Object> QVRemindersPicker::Make() {
     on.Press(half.object(), [&view] { view.Toggle_AM_PM(); });
     auto& set = card.Blue("Set", "", [&view] { view.Set_Reminder(); });
     view.set_label = set.object().find_in_children<engine::Text>();
-    if (QVReminders::Daily_On()) card.Choice("Turn_Off", "Turn Off", [&view] { view.Turn_Off_Reminder(); });
+    if (QVReminders::Daily_On(*view.qvP)) card.Choice("Turn_Off", "Turn Off", [&view] { view.Turn_Off_Reminder(); });
     const auto before = QVReminders::Daily_Time();
     view.non_starter = !before;
     if (before) view.time = Policy::ReminderTime::Of(*before);

@@ -85,7 +85,7 @@ TEST_F(BookkeepingTest, TheComebackCardIsDueOnceADay) {
 }
 
 TEST_F(BookkeepingTest, AWrongInstallHourIsRepairedOnce) {
-  ZSecurePrefs::SetString("daily_reminder_state", "on");
+  state().daily_reminders_state = true;
   ZSecurePrefs::SetInt("install_hour", 9);
   EXPECT_EQ(QVReminders::Usual_Hour(state()), 9);
   ZSecurePrefs::SetInt("install_hour", 5);

@@ -91,7 +91,8 @@ TEST_F(PushTest, TheFirstTokenSetsTheReminderUnlessThePlayerTurnedItOff) {
   EXPECT_EQ(ZSecurePrefs::GetString("push"), "on");
   EXPECT_EQ(ZSecurePrefs::GetString("reminder_24_time"), "9:0") << "the hour of the install";
 
-  for (const char* key : {"push_fcm", "reminder_24_time", "daily_reminder_state"}) ZSecurePrefs::DeleteKey(key);
+  for (const char* key : {"push_fcm", "reminder_24_time"}) ZSecurePrefs::DeleteKey(key);
+  state().daily_reminders_state = false;
   ZSecurePrefs::SetInt("reminder_user_off", 1);
   service.push.Deliver("token-2");
   Play(0.1);
