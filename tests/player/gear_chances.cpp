@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace player {
 namespace {
@@ -96,6 +97,43 @@ double GearChances::Tapped(double y, double t) const {
 
 double GearChances::Riding(int gear, double t) const {
   return riding_[gear][std::clamp(static_cast<int>(std::lround(t / kLookFrame)), 0, kLookFrames)];
+}
+
+namespace {
+
+// It has turned back so often, and now turns on for ever.
+void Turn_On(GearLadder::Part& part, double spin, int times) {
+  const double speed = part.Speed * spin;
+  if (times % 2 == 0) {
+    part.Phase -= speed * times * part.Flip;
+  } else {
+    part.Phase += speed * (times + 1) * part.Flip;
+    part.Speed *= -1;
+  }
+  part.Flip = 0;
+}
+
+// As fast as it is on average.
+void Turn_Evenly(GearLadder::Part& part, double spin) {
+  part.Phase += part.Speed * spin * part.Wobble * part.Period / (2 * std::numbers::pi);
+  part.Wobble = 0;
+}
+
+}  // namespace
+
+const GearChances& GearExpectations::At(double now, const QV::Policy::Foresight& known) {
+  std::vector<int> turned{known.pace};
+  for (const auto& part : level_.Parts())
+    turned.push_back(part.Flip > 0 && !known.direction ? static_cast<int>(now / part.Flip) : -1);
+  if (const auto found = expected_.find(turned); found != expected_.end()) return found->second.chances;
+  std::vector<GearLadder::Part> parts = level_.Parts();
+  for (std::size_t p = 0; p < parts.size(); ++p) {
+    if (turned[p + 1] >= 0) Turn_On(parts[p], level_.Spin, turned[p + 1]);
+    if (parts[p].Wobble > 0 && !known.pace) Turn_Evenly(parts[p], level_.Spin);
+  }
+  GearLadder::Level expected = level_;
+  expected.Set_Parts(std::move(parts));
+  return expected_.try_emplace(turned, expected).first->second.chances;
 }
 
 namespace {

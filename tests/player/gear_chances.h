@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <vector>
 
 #include "game/mechanics/gear/rules/gear_flight.h"
@@ -33,6 +34,22 @@ class GearChances {
   std::vector<int> gear_;  // whose orbit lies at that height; -1: none
   std::vector<double> tapped_;
   std::vector<std::vector<double>> riding_;
+};
+
+// A climb as its player expects it to go on: until changes are foreseen, what turns goes on as it does.
+class GearExpectations {
+ public:
+  explicit GearExpectations(const GearLadder::Level& level) : level_(level) {}
+  const GearChances& At(double now, const QV::Policy::Foresight& known);
+
+ private:
+  struct Expected {
+    explicit Expected(const GearLadder::Level& expected) : level(expected) {}
+    GearLadder::Level level;
+    GearChances chances{level};
+  };
+  GearLadder::Level level_;
+  std::map<std::vector<int>, Expected> expected_;  // by how often each part has turned back
 };
 
 // A climb as it stands. A tap does harm when it costs chances that a better moment would have kept.

@@ -1,4 +1,5 @@
 // A climb: what each tap would leave of the chance to reach the top.
+#include <algorithm>
 #include <map>
 
 #include "game/mechanics/gear/gear_mechanic.h"
@@ -37,12 +38,21 @@ bool Knows_Way(const QV::DotGameManager& game, const QV::GearMechanic& gear) {
 
 }  // namespace
 
-// All that turns is foreseen, also what turns back or surges: it does so from the first second on.
-std::unique_ptr<Outlook> Look_At_Gear(QV::DotGameManager& game, const Foresight&) {
-  static std::map<int, GearChances> known;  // by level
+std::unique_ptr<Outlook> Look_At_Gear(QV::DotGameManager& game, const Foresight& known) {
+  static std::map<int, GearExpectations> climbs;  // by level
   const auto& gear = dynamic_cast<const QV::GearMechanic&>(*game.mechanic);
-  const auto& chances = known.try_emplace(gear.gear_level->Number, *gear.gear_level).first->second;
-  return Knows_Way(game, gear) ? std::make_unique<GearOutlook>(chances, gear.gear_flight, gear.gear_clock) : nullptr;
+  if (!Knows_Way(game, gear)) return nullptr;
+  auto& expected = climbs.try_emplace(gear.gear_level->Number, *gear.gear_level).first->second;
+  const double now = gear.gear_clock;
+  auto outlook = std::make_unique<GearOutlook>(expected.At(now, known), gear.gear_flight, now);
+  const auto hear = [](double every, double& beat) {
+    if (every > 0) beat = beat > 0 ? std::min(beat, every) : every;
+  };
+  for (const auto& part : gear.gear_level->Parts()) {
+    hear(part.Flip, outlook->beat.direction);
+    if (part.Wobble > 0) hear(part.Period / 2, outlook->beat.pace);  // quicker, then slower
+  }
+  return outlook;
 }
 
 }  // namespace player
