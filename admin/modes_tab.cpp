@@ -56,7 +56,7 @@ void QVAdminTestingView::Draw_Mode_Launch_Card(Page& page, const Menu& menu) {
   page.Card();
   page.Heading("FACE CAMERA — shoot with your head");
   page.Pairs({Launcher("Daily challenge", here, [menu] { menu->daily->Enter_Daily_Mode(); }),
-              Launcher("FACE CAMERA", here, [menu] { menu->buttons->Start_Face_Mode(true); })});
+              Launcher("FACE CAMERA", here, [menu] { menu->buttons->Start_Face_Mode(); })});
   page.Note("Compiled out for this build (JJ_INPUT_PROTOTYPES).");
   page.Note(here ? "FACE CAMERA is forced past its remote flag, as nothing else reaches it. Grant the camera and move "
                    "your head up to fire. HEAD UP fires on upward travel only, ANY MOTION on movement in any "

@@ -126,14 +126,14 @@ void AppOpenAds::Request_App_Open(bool keep_held, std::string_view why) {
     return;
   }
   const bool asked = Request([this](const platform::AdError* error) {
-    QVJourneyFunnel::Note_Ad_Request(qvP, kAppOpen, error ? "x" : "f");
+    QVJourneyFunnel::Note_Ad_Request(kAppOpen, error ? "x" : "f");
     if (error) return Load_Failed(*error);
     app_open_load_failures = 0;
   });
   if (!asked) return;
   CancelTimer("Load_App_Open_Ad");
   if (!keep_held && !On_Screen()) Drop();
-  QVJourneyFunnel::Note_Ad_Request(qvP, kAppOpen, "r");
+  QVJourneyFunnel::Note_Ad_Request(kAppOpen, "r");
   engine::Log("QVGoogleAdsManager - Load_App_Open_Ad REQUESTED, unit " + Unit() + " why=" + std::string(why) +
               (keep_held ? " (refresh)" : ""));
 }
@@ -170,7 +170,7 @@ bool AppOpenAds::May_Show() const {
   if (may) return true;
   qvP->Debug("QVGoogleAdsManager - app open blocked: dates=" + Text(qvP->total_play_dates) +
              " level=" + Text(qvP->current_level) + " shown_today=" + Text(App_Opens_Today()));
-  QVJourneyFunnel::Note_Ad_Request(qvP, kAppOpen, "s");
+  QVJourneyFunnel::Note_Ad_Request(kAppOpen, "s");
   return false;
 }
 
@@ -215,7 +215,7 @@ void AppOpenAds::Ended(End end) {
   QVJourneyFunnel::Note_App_Open_Dismissed_Mark();
   QVHouseAds::Settle_Launch(qvP, end == End::Closed ? "app_open_closed" : "app_open_failed");
   if (end == End::Failed) Refund_App_Open_Shown();
-  if (end == End::Silent) QVJourneyFunnel::Note_Ad_Request(qvP, kAppOpen, "x");
+  if (end == End::Silent) QVJourneyFunnel::Note_Ad_Request(kAppOpen, "x");
   qvP->qv_advertising_manager->App_Open_Over();
   if (In_Hand()) return;
   end == End::Closed ? Load_App_Open_Ad() : Load_Again_In(kAfterFailedShow);

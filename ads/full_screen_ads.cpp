@@ -98,7 +98,7 @@ void FullScreenAds::Over(End end) {
     qvP->qv_google_ads_manager->Note_Fullscreen_Closed();
     QVTestLog::Line("AD_CLOSED", name_);
   }
-  QVJourneyFunnel::Ad_Closed(qvP);
+  QVJourneyFunnel::Ad_Closed();
   ended(end);
 }
 

@@ -90,7 +90,7 @@ void QVHouseAdView::Apply_Safe_Area() {
 
 void QVHouseAdView::Apply_Artwork() {
   const bool blank = !Policy::HouseAdsCreativeOverride::UsesCampaign(QVHouseAds::Creative_Override());
-  creative = blank ? "" : QVHouseAds::Creative_For(qvP, format);
+  creative = blank ? "" : QVHouseAds::Creative_For(format);
   const int turn = QVHouseAds::Next_Creative_Turn();
   engine::PicturePtr picture;
   if (!creative.empty()) {

@@ -62,13 +62,13 @@ bool QVHouseAds::Should_Show(State state, std::string_view format, bool paid_ad_
         !HouseAds::ShouldShow(core, format, paid_ad_ready, QVMidnight::On(state), phone.network, Override(),
                               Override_Allowed()))
       return false;
-    return !Policy::HouseAdsCreativeOverride::UsesCampaign(Creative_Override()) || !Creative_For(state, format).empty();
+    return !Policy::HouseAdsCreativeOverride::UsesCampaign(Creative_Override()) || !Creative_For(format).empty();
   });
 }
 
 HouseCampaign& QVHouseAds::Campaign(std::string_view format) { return memory->campaigns[std::string(format)]; }
 
-std::string QVHouseAds::Creative_For(State, std::string_view format) {
+std::string QVHouseAds::Creative_For(std::string_view format) {
   return Guard("QVHouseAds.Creative_For", std::string(), [&] {
     const bool art = std::ranges::any_of(Campaign(format).artworks,
                                          [](const auto& name) { return engine::Picture::Load(name) != nullptr; });

@@ -32,7 +32,7 @@ struct QVHouseAds {
   static bool Banner_Held_For_Launch();
 
   static HouseCampaign& Campaign(std::string_view format);
-  static std::string Creative_For(State state, std::string_view format);  // "campaign", or "" without art
+  static std::string Creative_For(std::string_view format);  // "campaign", or "" without art
   static std::string Promo_For(State state, std::string_view format);
   static std::string Mode_For(State state, std::string_view format);  // "always", "nofill" or "house_only"
   static int Next_Creative_Turn();                                    // one count for all formats, from a random start

@@ -33,7 +33,7 @@ const Policy::InterstitialPolicy* Interstitial_Record(const Ref<QVPreferences>& 
 void InterstitialAds::Load_GAD_Interstitials() {
   qvP->Debug("QVGoogleAdsManager - Load_GAD_Interstitials");
   const bool asked = Request([this](const platform::AdError* error) {
-    QVJourneyFunnel::Note_Ad_Request(qvP, kInterstitial, error ? "x" : "f");
+    QVJourneyFunnel::Note_Ad_Request(kInterstitial, error ? "x" : "f");
     if (error) {
       engine::Log("QVGoogleAdsManager - interstitial load FAILED: code=" + Policy::Text(error->code) + " " +
                   error->message);
@@ -46,7 +46,7 @@ void InterstitialAds::Load_GAD_Interstitials() {
   });
   if (!asked) return;
   CancelTimer("Load_GAD_Interstitials");
-  QVJourneyFunnel::Note_Ad_Request(qvP, kInterstitial, "r");
+  QVJourneyFunnel::Note_Ad_Request(kInterstitial, "r");
   engine::Log("QVGoogleAdsManager - interstitial load REQUESTED, unit " + Unit());
 }
 

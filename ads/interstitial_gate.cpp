@@ -66,7 +66,7 @@ bool InterstitialAds::Due() {
     if (in.DeclinedContinue) qvP->declined_continue_this_fail = false;
   }
   const bool due = result.Outcome == InterstitialLoop::Outcome::Show && !Held_By_Experiment();
-  if (!due) QVJourneyFunnel::Note_Ad_Request(qvP, "interstitial", "s");
+  if (!due) QVJourneyFunnel::Note_Ad_Request("interstitial", "s");
   return due;
 }
 

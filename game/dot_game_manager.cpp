@@ -219,7 +219,7 @@ void DotGameManager::Clean_Up() {
 }
 
 void DotGameManager::OnDisable() {
-  engine::Guard("DotGameManager.OnDisable", [&] { QVJourneyFunnel::Active_Attempt_Ended(qvP, true); });
+  engine::Guard("DotGameManager.OnDisable", [&] { QVJourneyFunnel::Active_Attempt_Ended(true); });
   Clean_Up();
 }
 

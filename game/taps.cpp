@@ -87,7 +87,7 @@ void DotGameManager::Touched(bool space_bar, std::optional<engine::Vec2> pointer
     const float since_press =
         last_pointer_down_at < 0 ? -1 : static_cast<float>(engine::Time::real_now() - last_pointer_down_at);
     last_shot_provenance = Policy::InputProvenance::Classify(space_bar, since_press, kTouchWindow);
-    QVJourneyFunnel::Note_Shot_Provenance(qvP, last_shot_provenance);
+    QVJourneyFunnel::Note_Shot_Provenance(last_shot_provenance);
     if (touch_available) clock_at_shot = countdown;  // else one flies already
     mechanic->Fire(tap);
   });

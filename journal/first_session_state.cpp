@@ -61,7 +61,7 @@ void Note_First_Timing(State state, const char* site, const Stored<int>& value) 
 
 }  // namespace
 
-void QVFirstSessionState::Note_First_Launch(State) {
+void QVFirstSessionState::Note_First_Launch() {
   engine::Guard("QVFirstSessionState.Note_First_Launch", [] {
     if (kLaunch.Has()) return;
     kLaunch.Set(Policy::Text(NowMs()));

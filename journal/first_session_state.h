@@ -12,8 +12,8 @@ class QVPreferences;
 struct QVFirstSessionState {
   using State = const engine::Ref<QVPreferences>&;
 
-  static void Note_First_Launch(State state);  // the load found no install day
-  static void Note_Round(State state);         // the game scene starts
+  static void Note_First_Launch();      // the load found no install day
+  static void Note_Round(State state);  // the game scene starts
   static void Note_First_Pass(State state);
   static void Note_First_Fail(State state);
   static void Note_Ad_Seen(State state);

@@ -47,13 +47,13 @@ std::string QVJourneyFunnel::Milestones_Json() {
 
 void QVJourneyFunnel::Level_Reached(State state, int level) {
   Touch_Day(state, "lvl", level);
-  Note_Level(state, level);
+  Note_Level(level);
   Note_Action(state, "reach:" + Text(level));
   for (const std::string_view name : Milestones::ForLevel(level)) Mark_Milestone(state, name);
   Medal_Dates(state);  // stores the dates of medals that are new
 }
 
-void QVJourneyFunnel::Note_Level(State, int level) {
+void QVJourneyFunnel::Note_Level(int level) {
   Guard("QVJourneyFunnel.Note_Level", [&] {
     if (kMaxLevel.Get() >= level) return;
     kMaxLevel.Set(level);

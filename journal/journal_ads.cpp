@@ -41,7 +41,7 @@ std::string Sum(std::string_view stored, std::int64_t micros) {
 
 // --- requests
 
-void QVJourneyFunnel::Note_Ad_Request(State, std::string_view format, std::string_view outcome) {
+void QVJourneyFunnel::Note_Ad_Request(std::string_view format, std::string_view outcome) {
   if (format.empty() || !AdRequestOutcome::IsKnownOutcome(outcome)) return;
   Guard("QVJourneyFunnel.Note_Ad_Request", [&] {
     Raise(AdRequestOutcome::Key(format, outcome));
@@ -120,7 +120,7 @@ void QVJourneyFunnel::Ad_Shown(State state, std::string_view format) {
 int QVJourneyFunnel::Ads_Shown(std::string_view format) { return kShown.Get(format); }
 int QVJourneyFunnel::Ads_Abandoned() { return kAbandoned.Get(); }
 
-void QVJourneyFunnel::Ad_Closed(State) {
+void QVJourneyFunnel::Ad_Closed() {
   Guard("QVJourneyFunnel.Ad_Closed", [] {
     kAdOnScreen.Set("");
     ZSecurePrefs::Save();
@@ -134,7 +134,7 @@ void QVJourneyFunnel::Check_Abandoned_Ad(State state) {
   With(state, "QVJourneyFunnel.Check_Abandoned_Ad", [&] {
     const std::string left = kAdOnScreen.Get();
     if (left.empty()) return;
-    Ad_Closed(state);
+    Ad_Closed();
     const std::string event = "ad_abandoned_" + left.substr(0, left.find('|'));
     if (!Policy::Holds(Policy::EventNames::Fixed, event)) return;
     if (kAbandoned.Get() < kMostAbandoned) {

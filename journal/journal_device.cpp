@@ -73,11 +73,11 @@ int QVJourneyFunnel::Sustained_Fps() { return FrameRate::SustainedFps(Fps_Hist()
 // --- what shots and fails came from
 
 // Not saved: the next save of anything carries it.
-void QVJourneyFunnel::Note_Shot_Provenance(State, std::string_view code) {
+void QVJourneyFunnel::Note_Shot_Provenance(std::string_view code) {
   if (InputProvenance::IsKnown(code)) Raise(InputProvenance::ShotKey(code));
 }
 
-void QVJourneyFunnel::Note_Fail_Provenance(State, std::string_view code) {
+void QVJourneyFunnel::Note_Fail_Provenance(std::string_view code) {
   if (!InputProvenance::IsKnown(code)) return;
   Raise(InputProvenance::FailKey(code));
   ZSecurePrefs::Save();

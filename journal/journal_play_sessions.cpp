@@ -52,7 +52,7 @@ std::string Close_Record(State state, int seconds) {
 }  // namespace
 
 void QVJourneyFunnel::Session_Started(State state) {
-  Session_Pacing(state);
+  Session_Pacing();
   Telemetry_Session_Open(state);
 }
 
@@ -61,7 +61,7 @@ bool QVJourneyFunnel::Session_Resumed(State state, bool pause_seen, int seconds_
   using Action = SessionRules::ResumeAction;
   static constexpr const char* kNames[] = {"None", "Continue", "NewSession"};
   return Guard("QVJourneyFunnel.Session_Resumed", false, [&] {
-    Session_Pacing(state);
+    Session_Pacing();
     const Action action = SessionRules::OnResume(pause_seen, seconds_away, from_overlay, day_changed,
                                                  Telemetry_Session_Is_Open(), Telemetry_Can_Continue());
     if (action == Action::NewSession) Telemetry_Session_Open(state);

@@ -48,7 +48,7 @@ int QVJourneyFunnel::Push_Opened_Count() { return kOpened.Get(); }
 
 // --- the hours at which the player begins to play
 
-void QVJourneyFunnel::Note_Play_Hour(State) {
+void QVJourneyFunnel::Note_Play_Hour() {
   Guard("QVJourneyFunnel.Note_Play_Hour", [] {
     auto hours = Hour_Hist();
     int& now = hours[engine::Clock::Local().Hour()];

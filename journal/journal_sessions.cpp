@@ -24,7 +24,7 @@ engine::Routine Fail_Bookkeeping(engine::Ref<QVPreferences> state, int level, st
   co_await engine::NextFrame{};
   QVJourneyFunnel::Note_Action(state, "fail:" + Text(level));
   co_await engine::NextFrame{};
-  QVJourneyFunnel::Note_Fail_Provenance({}, provenance);
+  QVJourneyFunnel::Note_Fail_Provenance(provenance);
   co_await engine::NextFrame{};
   QVJourneyFunnel::Flush_Frame_Samples();
 }
@@ -35,11 +35,11 @@ engine::Routine Fail_Bookkeeping(engine::Ref<QVPreferences> state, int level, st
 
 void QVJourneyFunnel::Day_Start(State state) {
   if (state) Touch_Day(state, "lvl", state->current_level);
-  Session_Pacing(state);
+  Session_Pacing();
   Day_First_Session = true;
 }
 
-void QVJourneyFunnel::Session_Pacing(State state) {
+void QVJourneyFunnel::Session_Pacing() {
   if (Seconds_Away() >= kAwayForNewSession) {
     Fails_This_Session = Promos_This_Session = Continues_This_Session = Forgiven_This_Session = 0;
     Day_First_Session = false;
@@ -48,7 +48,7 @@ void QVJourneyFunnel::Session_Pacing(State state) {
   const Policy::DateTime now = engine::Clock::Local();
   if (!Policy::PolicyDecisions::ShouldStampPlayHour(memory->last_play_hour_stamp, now, kPlayHourGap)) return;
   memory->last_play_hour_stamp = now;
-  Note_Play_Hour(state);
+  Note_Play_Hour();
 }
 
 float QVJourneyFunnel::Session_Seconds() {
@@ -81,7 +81,7 @@ void QVJourneyFunnel::Level_Failed_Deferred(State state, std::string_view proven
 void QVJourneyFunnel::Fail_Bookkeeping_Now(State state, int level, std::string_view provenance) {
   Touch_Day(state, "f", 1);
   Note_Action(state, "fail:" + Text(level));
-  Note_Fail_Provenance({}, provenance);
+  Note_Fail_Provenance(provenance);
   Flush_Frame_Samples();
 }
 

@@ -88,7 +88,7 @@ void QVJourneyFunnel::Active_Attempt_Started(State state) {
   });
 }
 
-void QVJourneyFunnel::Active_Attempt_Ended(State, bool save) {
+void QVJourneyFunnel::Active_Attempt_Ended(bool save) {
   Guard("QVJourneyFunnel.Active_Attempt_Ended", [&] { Bank_Running_Segment(save); });
   memory->attempt_level = -1;
   memory->attempt_paused = false;

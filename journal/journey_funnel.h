@@ -55,7 +55,7 @@ struct QVJourneyFunnel {
   static void Streak_Milestone(State state, int day);
   static std::string Milestones_Json();
   static void Level_Reached(State state, int level);
-  static void Note_Level(State, int level);
+  static void Note_Level(int level);
   static int Max_Level(State state);
   static void Note_Action(State state, std::string_view tag);  // "fail:31"
   static std::string Last_Action();
@@ -72,10 +72,9 @@ struct QVJourneyFunnel {
   // --- timers of the current level (journal_timers.cpp)
   static void Level_Attempt_Started(State state);  // then Active_Attempt_Started, at a level's creation and each retry
   static void Active_Attempt_Started(State state);
-  static void Active_Attempt_Ended(State state, bool save);
+  static void Active_Attempt_Ended(bool save);
   static void Active_Attempt_Paused();
   static void Active_Attempt_Resumed();
-  static void Level_Attempt_Ended(State /*state*/) {}    // nothing is timed from here
   static int Current_Level_Active_Seconds(State state);  // -1: not measured
   static int Current_Level_Seconds(State state);
   static int Days_On_Current_Level(State state);
@@ -102,12 +101,12 @@ struct QVJourneyFunnel {
   static void Flush_Frame_Samples();
   static std::array<int, 8> Fps_Hist();
   static int Sustained_Fps();
-  static void Note_Shot_Provenance(State state, std::string_view code);  // "touch", "keyboard", "none"
-  static void Note_Fail_Provenance(State state, std::string_view code);
+  static void Note_Shot_Provenance(std::string_view code);  // "touch", "keyboard", "none"
+  static void Note_Fail_Provenance(std::string_view code);
   static std::string Input_Provenance_Json();
 
   // --- ads (journal_ads.cpp). Formats: "interstitial", "rewarded", "app_open", "banner".
-  static void Note_Ad_Request(State state, std::string_view format, std::string_view outcome);  // "r", "f", "x", "s"
+  static void Note_Ad_Request(std::string_view format, std::string_view outcome);  // "r", "f", "x", "s"
   static std::string Ad_Requests_Json();
   static void Ad_Revenue(State state, std::string_view format, std::int64_t micros, std::string_view currency,
                          int precision);
@@ -117,7 +116,7 @@ struct QVJourneyFunnel {
   static void Ad_Shown(State state, std::string_view format);
   static int Ads_Shown(std::string_view format);  // ever
   static int Ads_Abandoned();
-  static void Ad_Closed(State state);
+  static void Ad_Closed();
   static bool Ad_In_Progress();
   static void Check_Abandoned_Ad(State state);
   static void Banner_Impression(State state);
@@ -132,7 +131,7 @@ struct QVJourneyFunnel {
   static inline PerLaunch<int> Fails_This_Session, Promos_This_Session, Continues_This_Session, Forgiven_This_Session;
   static inline PerLaunch<bool> Day_First_Session;
   static void Day_Start(State state);  // once each local day
-  static void Session_Pacing(State state);
+  static void Session_Pacing();
   static float Session_Seconds();
   static int Seconds_Away();
   static void Note_Interruptive_Shown();
@@ -191,7 +190,7 @@ struct QVJourneyFunnel {
                           std::string_view first_day_words);  // of the last reminder after the first day
   static int Push_Scheduled_Count();
   static int Push_Opened_Count();
-  static void Note_Play_Hour(State state);
+  static void Note_Play_Hour();
   static std::array<int, 24> Hour_Hist();
   static int Peak_Play_Hour(int min_sessions);  // -1: too few sessions to tell
   static std::string Hour_Hist_Json();

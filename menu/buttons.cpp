@@ -112,7 +112,7 @@ void MenuButtons::Set_Promo_Button() {
   Set_Nav_Visible(promo_button, qvP->promo_button_enabled && Nav_Allows("promo"));
 }
 
-void MenuButtons::Start_Face_Mode(bool) {
+void MenuButtons::Start_Face_Mode() {
   Guard("MenuManager.Start_Face_Mode", [this] { Take_Tap(); });
 }
 

@@ -32,7 +32,7 @@ class MenuButtons final : public MenuRoom {
   void Discord_Button_Pressed();
   void Set_Promo_Button();
   void Set_Face_Button();
-  void Start_Face_Mode(bool ignore_remote_flag = false);  // answers the tap; there is no such mode yet
+  void Start_Face_Mode();  // answers the tap; there is no such mode yet
 
  private:
   bool minimal_menu_decided = false, minimal_menu_on = false;

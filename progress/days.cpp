@@ -37,7 +37,7 @@ void Store_Played(const std::vector<std::string>& dates) {
   ZSecurePrefs::Save();
 }
 
-// When most days of play lie before it, it was stamped while the clock ran ahead.
+// An install day that most days of play lie before was stamped while the clock ran ahead.
 void Mend_Install_Day(const std::vector<std::string>& dates) {
   const auto installed = Policy::ParseDate(QVInstall::Date(), "dd_MM_yyyy");
   std::vector<Policy::DateTime> before;

@@ -50,10 +50,10 @@ void Note_Install(P& state, bool first_launch) {
   QVInstall::Begin();
   state.Keep(&P::stats_available, true);
   QVInstallReferrerReader::Read_Once(&state);
-  QVFirstSessionState::Note_First_Launch(&state);
+  QVFirstSessionState::Note_First_Launch();
 }
 
-void Draw_Arms(P& state, bool first_launch) { QVExperiments::Assign_Once(&state, first_launch); }
+void Draw_Arms(P&, bool first_launch) { QVExperiments::Assign_Once(first_launch); }
 
 void Compare_Versions(P& state, bool) {
   const std::string& running = engine::Device::Get().app_version;

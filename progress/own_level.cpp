@@ -45,7 +45,6 @@ int Attempts(int level, int fails) {
 }
 
 void Keep_Result(State state) {
-  QVJourneyFunnel::Level_Attempt_Ended(state);
   QVJourneyFunnel::Level_Completed(state, state->current_level, state->fail_count);
   state->Keep(&QVPreferences::fail_count_final, Attempts(state->current_level, state->fail_count));
   state->Keep(&QVPreferences::level_first_attempt_date_final, state->level_first_attempt_date);

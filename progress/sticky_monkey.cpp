@@ -356,7 +356,7 @@ void QVStickyMonkey::Prime_For_Test(State state, bool stale) {
     kCountedDay.Set(Today());
     kFailsToday.Set(16);
     kSecondsBase.Set(0);
-    Reset_Today_For_Test(state);
+    Reset_Today_For_Test();
     state->Keep(&QVPreferences::fail_count, std::max(state->fail_count, stale ? 120 : 55));
     ZSecurePrefs::Save();
     QVTestLog::Line("STICKY",
@@ -364,7 +364,7 @@ void QVStickyMonkey::Prime_For_Test(State state, bool stale) {
   });
 }
 
-void QVStickyMonkey::Reset_Today_For_Test(State) {
+void QVStickyMonkey::Reset_Today_For_Test() {
   Guard("QVStickyMonkey.Reset_Today_For_Test", [] {
     kShotsToday.Set(0);
     kContinueOffered.Forget();

@@ -43,7 +43,7 @@ struct QVStickyMonkey {
   // --- for testers
   static std::string Readout(State state);
   static void Prime_For_Test(State state, bool stale);
-  static void Reset_Today_For_Test(State state);
+  static void Reset_Today_For_Test();
   static void Reset_For_Test(State state);
   static std::string Override();
   static bool Override_Allowed();

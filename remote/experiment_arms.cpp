@@ -105,7 +105,7 @@ std::string MapOfAll(std::string (*value)(std::string_view)) {
 
 }  // namespace
 
-void QVExperiments::Assign_Once(State, bool fresh_install) {
+void QVExperiments::Assign_Once(bool fresh_install) {
   Guard("QVExperiments.Assign_Once", [&] {
     const std::string install_id = QVInstall::Id(), today = Today();
     First_Launch_Process = fresh_install;

@@ -100,7 +100,7 @@ void QVShareCards::Mark_Shared() {
   });
 }
 
-bool QVShareCards::Claims_Just_Earned(State, const Moment& moment) {
+bool QVShareCards::Claims_Just_Earned(const Moment& moment) {
   return Guard("QVShareCards.Claims_Just_Earned", false,
                [&] { return ShareCards::ClaimsJustEarned(moment, kFresh.Get(), Latest()); });
 }

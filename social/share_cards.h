@@ -32,8 +32,8 @@ struct QVShareCards {
   static Noted Note_Pass(State state, int level_passed, int tries, bool shared_from_pass);
   static bool Fresh(State state);
   static void Mark_Shared();
-  static bool Claims_Just_Earned(State state, const Moment& moment);  // it is the medal of the fresh latest card
-  static Moment Latest_Or_Progress(State state);                      // what a share sends now
+  static bool Claims_Just_Earned(const Moment& moment);  // it is the medal of the fresh latest card
+  static Moment Latest_Or_Progress(State state);         // what a share sends now
 
   // --- other moments
   static std::optional<Moment> Near_Miss(State state);

@@ -62,7 +62,7 @@ bool QVShareManager::Share_Card(const Moment& moment, std::string_view from, boo
     completion_phrase_id = phrase.Id;
     target = card;
     card_started_at = share_trigger_at = Now();
-    medal_moment_share = QVShareCards::Claims_Just_Earned(qvP, moment);
+    medal_moment_share = QVShareCards::Claims_Just_Earned(moment);
     medal_moment_level = medal_moment_share ? moment.Level : 0;
     sharing_screenshot = true;
     Log_Share_Event("card", "kind=" + moment.Kind + " from=" + std::string(from) + " phrase=" + phrase.Id + " " +
@@ -102,7 +102,7 @@ int QVShareManager::Latest_Card_Claim_Level() {
   return Guard("QVShareManager.Latest_Card_Claim_Level", 0, [this] {
     if (!QVShareCards::Enabled(qvP)) return 0;
     const Moment latest = QVShareCards::Latest_Or_Progress(qvP);
-    return QVShareCards::Claims_Just_Earned(qvP, latest) ? latest.Level : 0;
+    return QVShareCards::Claims_Just_Earned(latest) ? latest.Level : 0;
   });
 }
 
@@ -114,7 +114,7 @@ void QVShareManager::Share_Medal(float settle_delay) {
   completion_phrase_id.reset();
   Log_Share_Event("medal_tap", "settle_delay=" + Text(settle_delay));
   const Moment medal = QVShareCards::Medal_Moment(qvP);
-  medal_moment_share = QVShareCards::Claims_Just_Earned(qvP, medal);
+  medal_moment_share = QVShareCards::Claims_Just_Earned(medal);
   medal_moment_level = medal_moment_share ? medal.Level : 0;
   sharing_screenshot = true;
   Log_Event("share_medal_pressed", "share_medal_pressed");

@@ -117,7 +117,7 @@ void QVAdminTestingView::Draw_House_Ads_Card(Page& page, const Menu&) {
 }
 
 void QVAdminTestingView::Draw_House_Promo_Row(Page& page, const char* format, const std::string& name) {
-  const std::string creative = QVHouseAds::Creative_For(qvP, format);
+  const std::string creative = QVHouseAds::Creative_For(format);
   page.Reading(Policy::Lower(name), "promo " + QVHouseAds::Promo_For(qvP, format) + " (remote " +
                                         std::string(HouseAds::PromoFor(&Core(), format)) + ") - shows " +
                                         (creative.empty() ? "nothing (no art here)" : creative));

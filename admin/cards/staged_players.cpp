@@ -41,7 +41,7 @@ void QVAdminTestingView::Draw_Sticky_Monkey_Card(Page& page, const Menu&) {
                             StickyMonkeyOverride::Label,
                             QVStickyMonkey::Set_Override,
                             [this](std::string_view value) {
-                              if (value == "on") QVStickyMonkey::Reset_Today_For_Test(qvP);
+                              if (value == "on") QVStickyMonkey::Reset_Today_For_Test();
                               return "Sticky Monkey: " + std::string(StickyMonkeyOverride::Label(value)) + ".";
                             }};
   const auto test = [&](const char* label, const char* then, std::function<void()> act) {

@@ -97,7 +97,7 @@ void Fail::Book() {
   state.level_passed = false;
   if (state.Whose_Attempt() != Whose::JumpAhead) QVFirstSessionState::Note_First_Fail(game.qvP);
   staging.jump_retry = state.Whose_Attempt() == Whose::JumpAhead && QVJumpAhead::Failed(game.qvP);
-  QVJourneyFunnel::Active_Attempt_Ended(game.qvP, false);
+  QVJourneyFunnel::Active_Attempt_Ended(false);
   if (state.On_Own_Level()) state.consec_passes = 0;
   outcome.able_to_speed_up = false;
   staging.fail_started_at = engine::Time::now();
@@ -162,7 +162,6 @@ void Fail::Give_Back() {
 void Fail::Stop_The_Board() {
   if (state.qv_vibration_manager) state.qv_vibration_manager->Level_Failed(staging.Feedback_Fail_Pulses(close_shot));
   QVJourneyFunnel::Level_Failed_Deferred(game.qvP, game.last_shot_provenance);
-  QVJourneyFunnel::Level_Attempt_Ended(game.qvP);
   if (state.qv_audio_manager) {
     state.qv_audio_manager->Stop_Background_Sound();
     state.qv_audio_manager->Play_Fail_Sound();

@@ -104,7 +104,7 @@ void Pass::Book() {
   state.level_failed = state.last_level_failed = false;
   state.level_passed = true;
   QVFirstSessionState::Note_First_Pass(game.qvP);
-  QVJourneyFunnel::Active_Attempt_Ended(game.qvP, false);
+  QVJourneyFunnel::Active_Attempt_Ended(false);
   if (state.Whose_Attempt() == Whose::Daily) QVDailyChallengeState::Note_Passed(game.qvP);
 }
 

@@ -22,7 +22,7 @@ class JournalInPlayTest : public OnlineTest {
 TEST_F(JournalInPlayTest, AFailIsBookedOnTheFramesAfterIt) {
   Launch();
   Attempt(20);
-  Journal::Active_Attempt_Ended(&state(), false);
+  Journal::Active_Attempt_Ended(false);
   Journal::Level_Failed_Deferred(&state(), "touch");
   state().current_level = 2;  // it was level 1 that failed
   EXPECT_EQ(Journal::Fails_This_Session, 1);
@@ -46,7 +46,7 @@ TEST_F(JournalInPlayTest, OutlivesTheAppAndReportsByName) {
   engine::App::Pause(false);
   Journal::Active_Attempt_Resumed();
   engine::App::Frame(5);
-  Journal::Active_Attempt_Ended(&state(), true);  // the scene goes away
+  Journal::Active_Attempt_Ended(true);  // the scene goes away
   Journal::Offer_Shown(&state(), "continue");
   Journal::Offer_Taken(&state(), "continue");
   Journal::Wall_Entered(&state(), 31);

@@ -176,7 +176,7 @@ TEST_F(ProgressTest, RecordsTheInstallDayAlone) {
   using First = QVFirstSessionState;
   First::Note_First_Pass(state);
   EXPECT_EQ(First::Secs_To_First_Pass(), -1);  // the launch is not known
-  First::Note_First_Launch(state);
+  First::Note_First_Launch();
   Play(95);
   First::Note_First_Pass(state);
   Play(95);
