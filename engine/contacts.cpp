@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // What a step needs of a collider. Kept between steps in the order of left edges, which hardly changes.
-struct Shape {
+struct Body {
   float left, right;
   Vec2 centre;
   float radius;  // to the farthest point
@@ -30,7 +30,7 @@ struct Beginning {
   std::uint32_t run_a, run_b;
 };
 
-std::vector<Shape>& shapes = *new std::vector<Shape>;
+std::vector<Body>& shapes = *new std::vector<Body>;
 std::vector<Pair>& touching = *new std::vector<Pair>;  // since the last step, sorted
 std::vector<Pair>& found = *new std::vector<Pair>;
 bool switched = false;  // a collider went on or off
@@ -55,7 +55,7 @@ void Collect() {
   for (const Component* c : AllOf<BoxCollider>()) add(static_cast<const BoxCollider&>(*c), nullptr);
 }
 
-void Place(Shape& s) {
+void Place(Body& s) {
   if (s.collider->trigger) {
     s.left = std::numeric_limits<float>::infinity();
     s.right = -s.left;
@@ -67,29 +67,29 @@ void Place(Shape& s) {
   s.right = s.centre.x + s.radius;
 }
 
-bool Meet(const Shape& a, const Shape& b) {
+bool Meet(const Body& a, const Body& b) {
   const Vec2 apart = b.centre - a.centre;
   const float reach = a.radius + b.radius;
   if (Dot(apart, apart) >= reach * reach || &a.collider->object() == &b.collider->object()) return false;
   if (a.circle && b.circle) return true;
   if (!a.circle && !b.circle) return false;
-  const Shape &ball = a.circle ? a : b, &box = a.circle ? b : a;
+  const Body &ball = a.circle ? a : b, &box = a.circle ? b : a;
   const Vec2 half = HalfSize(static_cast<const BoxCollider&>(*box.collider));
   const Vec2 from = Inverse(box.collider->object().world_rotation()) * Vec3(ball.centre - box.centre);
   const Vec2 outside{std::max(std::fabs(from.x) - half.x, 0.0f), std::max(std::fabs(from.y) - half.y, 0.0f)};
   return Dot(outside, outside) < ball.radius * ball.radius;
 }
 
-void Note(const Shape& a, const Shape& b) {
+void Note(const Body& a, const Body& b) {
   const bool in_order = a.collider->object().id() < b.collider->object().id();
-  const Shape &older = in_order ? a : b, &younger = in_order ? b : a;
+  const Body &older = in_order ? a : b, &younger = in_order ? b : a;
   found.push_back({older.collider, younger.collider, older.run, younger.run});
 }
 
 void Sweep() {
   for (std::size_t i = 0; i < shapes.size(); ++i) {  // insertion: nearly in order already
     Place(shapes[i]);
-    const Shape moving = shapes[i];
+    const Body moving = shapes[i];
     std::size_t at = i;
     for (; at > 0 && shapes[at - 1].left > moving.left; --at) shapes[at] = shapes[at - 1];
     shapes[at] = moving;
