@@ -28,6 +28,7 @@
 #include "progress/phoenix.h"
 #include "progress/player_context.h"
 #include "progress/skips.h"
+#include "progress/sticky_monkey.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 #include "social/google_play_services.h"
@@ -66,9 +67,19 @@ bool MenuSkips::Rewarded_Skip_Available() {
     const auto verdict = Rewarded_Verdict(qvP);
     const int trigger =
         Policy::PolicyDecisions::RewardedSkipTrigger(skips, verdict.Personalised ? verdict.TriggerFails : 0);
-    return Policy::PolicyDecisions::OffersRewardedSkip(skips, qvP->fail_count, QVSkips::Rewarded_Skips_Today(),
-                                                       trigger);
+    const auto due = [&](int after_fails) {
+      return Policy::PolicyDecisions::OffersRewardedSkip(skips, qvP->fail_count, QVSkips::Rewarded_Skips_Today(),
+                                                         after_fails);
+    };
+    return due(trigger) || (due(1) && Offered_To_Stuck_Player());
   });
+}
+
+// Who is stuck need not fail as often, once a day on a level; the offer then stands until the menu is left.
+bool MenuSkips::Offered_To_Stuck_Player() {
+  if (stuck_offer || !QVStickyMonkey::Skip_Offer_Due(qvP)) return stuck_offer;
+  QVStickyMonkey::Note_Skip_Offered(qvP);
+  return stuck_offer = true;
 }
 
 // What the state refresh decides: at most one of the two, the skip in hand first.

@@ -20,11 +20,12 @@ class MenuSkips final : public MenuRoom {
 
  private:
   bool Rewarded_Skip_Available();
+  bool Offered_To_Stuck_Player();
   void Offer_Skip_Level();
   void Layout_Skip_Cluster(Policy::SkipCluster::Pair pair);
   float Skip_Cluster_Centre_Y() const;
 
-  bool skip_offer_logged = false;
+  bool skip_offer_logged = false, stuck_offer = false;
 };
 
 }  // namespace QV
