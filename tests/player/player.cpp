@@ -6,6 +6,7 @@
 #include "core/preferences.h"
 #include "engine/app.h"
 #include "engine/input.h"
+#include "engine/interface.h"
 #include "engine/object.h"
 #include "game/dot_game_manager.h"
 #include "game/rules/outlook.h"
@@ -114,12 +115,19 @@ void Player::Decide(const QV::GameProbe& board) {
 // Nobody taps what they do not see.
 void Player::Tap() {
   if (aim_->touch && !Can_Be_Tapped(*engine::FindAny<QV::DotGameManager>(), *aim_->touch)) return aim_.reset();
-  engine::Input::Press(kFinger, aim_->touch ? QV::Pixel_Of(*aim_->touch) : kThumb);
+  engine::Input::Press(kFinger, Place_Of_Touch());
   lift_ = frame_ + std::max(1.0, aim_->hold);
   attempt_.taps.push_back({aim_->window * kFrame, (frame_ - waiting_since_) * kFrame});
   skill_->Tapped(*aim_);
   last_tap_ = waiting_since_ = frame_;
   aim_.reset();
+}
+
+engine::Vec2 Player::Place_Of_Touch() {
+  if (!aim_->touch) return kThumb;
+  const float reach = hands_.stray * engine::Screen::pixels_per_unit();
+  const auto angle = std::uniform_real_distribution<float>(0, 2 * engine::kPi)(finger_);
+  return QV::Pixel_Of(*aim_->touch) + engine::Vec2{std::cos(angle), std::sin(angle)} * reach;
 }
 
 Attempt Player::Play(double patience) {

@@ -15,6 +15,7 @@ struct Hands {
   double between = 0.08;   // from one tap to the next, at least
   double scatter = 0.015;  // standard deviation of the aim
   double slip = 0;         // besides, every tap comes so much too early or too late
+  float stray = 40;        // canvas units that a finger may land beside its aim
   double care = 0.05;      // a moment that forgives less than this is worth a wait for a better one
 };
 
@@ -43,9 +44,10 @@ class Player {
   void Begin(const QV::GameProbe& board);
   void Decide(const QV::GameProbe& board);
   void Tap();
+  engine::Vec2 Place_Of_Touch();
 
   Hands hands_;
-  std::mt19937 random_;
+  std::mt19937 random_, finger_{1};
   std::unique_ptr<Skill> skill_;
   std::string level_;  // what was played last
   int frame_ = 0;      // of the attempt
