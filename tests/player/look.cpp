@@ -58,6 +58,10 @@ engine::Vec3 Rest_Of(const QV::DotGameManager& game, const engine::Object& dot) 
   return at;
 }
 
+engine::Vec3 Touch_For(const QV::DotGameManager& game, const engine::Object& dot) {
+  return game.rings.size() > 1 ? game.Ring_Of(dot)->object().world_position() : dot.world_position();
+}
+
 void Hear_Beat(QV::DotGameManager& game, Outlook& outlook) {
   const auto& ring = *game.dot_rotation_manager;
   if (ring.speedVary > 0) outlook.beat.pace = ring.speedChange;

@@ -43,6 +43,8 @@ QV::Policy::YVRun Run_Of(QV::DotGameManager& game);  // YV: the board as it stan
 QV::Policy::Course Course_Of(QV::DotRotationManager& ring);
 float RadiusOf(const engine::Object& dot);
 engine::Vec3 Rest_Of(const QV::DotGameManager& game, const engine::Object& dot);  // once its queue has closed up
+// What one touches to fire a waiting dot: the dot, or of several rings the one it is meant for.
+engine::Vec3 Touch_For(const QV::DotGameManager& game, const engine::Object& dot);
 void Hear_Beat(QV::DotGameManager& game, Outlook& outlook);
 
 }  // namespace player

@@ -230,21 +230,17 @@ void Eyes::Judge_Cards() {
   }
 }
 
-// Where one chooses what fires: the dots, or the circles that they are meant for.
+// Where one chooses what fires. Dots of one ring are one choice.
 void Eyes::Judge_Fingers() {
   const auto outlook = player::Look(game_, {});
-  if (!outlook || outlook->choices.empty()) return;
+  if (!outlook) return;
   std::vector<Spot> taps;
-  if (game_.jj2_row.Mechanic == Kind::WW) {
-    for (const auto& ring : game_.rings) taps.push_back(See("", ring->object().world_position(), 0));
-  } else {
-    for (const auto& choice : outlook->choices)
-      taps.push_back(See("", {static_cast<float>(choice.x), static_cast<float>(choice.y)}, 0));
-  }
+  for (const auto& choice : outlook->choices)
+    taps.push_back(See("", {static_cast<float>(choice.x), static_cast<float>(choice.y)}, 0));
   for (std::size_t i = 0; i < taps.size(); ++i)
     for (std::size_t j = 0; j < i; ++j)
-      Miss("too close", std::to_string(j) + "-" + std::to_string(i),
-           kFingertip - engine::Distance(taps[i].at, taps[j].at));
+      if (const float apart = engine::Distance(taps[i].at, taps[j].at); apart > 0)
+        Miss("too close", std::to_string(j) + "-" + std::to_string(i), kFingertip - apart);
 }
 
 std::vector<std::string> Eyes::Look() {

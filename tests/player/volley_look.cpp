@@ -61,7 +61,7 @@ std::unique_ptr<Outlook> Look_At_Volleys(QV::DotGameManager& game, const Foresig
   } else {
     for (const auto& queue : queues.queues) {
       if (queue.empty()) continue;
-      const auto at = queue.front()->world_position();
+      const auto at = Touch_For(game, *queue.front());
       if (fires({false, game.Logic_Screen(QV::Pixel_Of({at.x, at.y}))})) choices.push_back({at.x, at.y});
     }
   }

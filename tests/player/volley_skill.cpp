@@ -20,8 +20,9 @@ using QV::VolleyMechanic;
 
 using QV::Policy::kFrame;
 constexpr int kVolleyAhead = 1440, kLongestWait = 280, kBetweenVolleys = 4;  // frames
-constexpr int kPlanning = 700;                                               // moments weighed for each degree of care
-constexpr std::array kCare = {12, 9, 7, 5, 4, 3, 2, 1};                      // frames by which every tap may miss
+constexpr int kThinksEvery = 30, kGivesUpAfter = 12;     // frames without a way, and times that none is found
+constexpr int kPlanning = 700;                           // moments weighed for each degree of care
+constexpr std::array kCare = {12, 9, 7, 5, 4, 3, 2, 1};  // frames by which every tap may miss
 
 class VolleyThought {
  public:
@@ -167,7 +168,7 @@ class VolleyThought {
 
 class VolleySkill final : public Skill {
  public:
-  void Begin() override {}
+  void Begin() override { waits_ = hopeless_ = 0; }
   void See(const QV::GameProbe&) override {}
   void Tapped(const Aim&) override {}
 
@@ -175,14 +176,18 @@ class VolleySkill final : public Skill {
     auto& game = *engine::FindAny<QV::DotGameManager>();
     const auto& queues = static_cast<const VolleyMechanic&>(*game.mechanic);
     if (std::ranges::any_of(queues.in_flight, [](const auto& dot) { return static_cast<bool>(dot); })) return {};
+    if (waits_ > 0) return --waits_, std::nullopt;
     const auto tap = VolleyThought(game).First();
-    if (!tap) return {};
-    Aim aim;
-    aim.at = tap->at;
-    aim.window = tap->window;
-    aim.touch = queues.queues[tap->queues.front()].front()->world_position();
+    if (!tap && ++hopeless_ < kGivesUpAfter) return waits_ = kThinksEvery, std::nullopt;
+    hopeless_ = 0;
+    Aim aim;  // who sees no way any more shoots, and begins anew
+    if (tap) aim.at = tap->at, aim.window = tap->window;
+    aim.touch = Touch_For(game, tap ? *queues.queues[tap->queues.front()].front() : *game.dot_queue.front());
     return aim;
   }
+
+ private:
+  int waits_ = 0, hopeless_ = 0;  // frames until it thinks again; how often it has seen no way
 };
 
 }  // namespace
