@@ -17,6 +17,7 @@ namespace player {
 namespace {
 
 using QV::Policy::kFrame;
+constexpr int kFirstLook = 30;         // frames in which it may still wait for what comes out from behind the rest
 constexpr double kReactionFrames = 9;  // frames; what is nearer than this can't be changed any more
 
 }  // namespace
@@ -97,6 +98,7 @@ void Player::Act() {
   ++frame_;
   if (!skill_) return;
   skill_->See(board);
+  if (frame_ < kFirstLook && !Look_Around(*engine::FindAny<QV::DotGameManager>()).empty()) return;
   if (!aim_ || (skill_->surprised() && due_ - frame_ > kReactionFrames)) Decide(board);
   if (aim_ && frame_ >= due_) Tap();
 }

@@ -272,10 +272,9 @@ std::vector<std::string> Look_Around(QV::DotGameManager& game) {
   std::vector<std::string> hidden;
   for (const auto& [what, drawn] : Pieces(game)) {
     if (noticed.contains(what->id())) continue;
-    const auto [inside, seen] = engine::SightOf(*game.View_Camera(), *drawn);
-    if (seen >= kLeastShare)
+    if (engine::SightOf(*game.View_Camera(), *drawn).seen >= kLeastShare)
       noticed.insert(what->id());
-    else if (inside >= kLeastShare && !Comes_Nearer(game, *what))
+    else if (!Comes_Nearer(game, *what))
       hidden.push_back(what->name());
   }
   return hidden;

@@ -11,7 +11,7 @@ namespace player {
 std::vector<std::string> Out_Of_Sight(QV::DotGameManager& game);
 // Is what stands there seen well enough for a finger?
 bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board);
-// Whoever plays looks around in each frame. Tells what lies in the picture and has never been seen well enough.
+// Whoever plays looks around in each frame. Tells what it has never seen well enough.
 std::vector<std::string> Look_Around(QV::DotGameManager& game);
 // Has the player seen this piece at some moment of the attempt? It avoids and reaches nothing else.
 bool Noticed(const engine::Object& piece);
