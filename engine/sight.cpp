@@ -167,19 +167,18 @@ std::vector<Shape> Hiding(const Camera& camera, const Renderer& piece) {
 
 }  // namespace
 
-Sight SightOf(const Camera& camera, const Renderer& piece) {
+float SeenShare(const Camera& camera, const Renderer& piece) {
   const Viewer viewer = ViewerOf(camera);
   const Box2 screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
   std::vector<Vec3> places = Places(viewer, ShapeOf(piece));
   const auto all = static_cast<float>(places.size());
   std::erase_if(places, [&](Vec3 place) { return !screen.Contains(camera.WorldToScreen(place)); });
-  if (places.empty()) return {};
-  const auto inside = static_cast<float>(places.size());
+  if (places.empty()) return 0;
   const bool in_front = piece.kind() == Renderer::Kind::Ball && static_cast<const Ball&>(piece).in_front;
   if (!in_front)
     for (const Shape& over : Hiding(camera, piece))
       std::erase_if(places, [&](Vec3 place) { return Hides(viewer, over, piece, place); });
-  return {inside / all, static_cast<float>(places.size()) / all};
+  return static_cast<float>(places.size()) / all;
 }
 
 }  // namespace engine

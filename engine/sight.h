@@ -33,11 +33,8 @@ Sphere SphereOf(const Ball& ball);
 enum class Standing { Flat, Solid, Print };
 Standing StandingOf(const Renderer& piece);
 
-// What a camera's picture shows of a ball, a rod, a line or a flat picture: the share of it that lies inside, and the
-// share that one sees there, by itself or through larger balls.
-struct Sight {
-  float inside = 0, seen = 0;
-};
-Sight SightOf(const Camera& camera, const Renderer& piece);
+// The share of a ball, a rod, a line or a flat picture that one sees in a camera's picture, by itself or through larger
+// balls.
+float SeenShare(const Camera& camera, const Renderer& piece);
 
 }  // namespace engine

@@ -263,7 +263,7 @@ bool Can_Be_Tapped(QV::DotGameManager& game, engine::Vec2 on_board) {
   const auto tapped = std::ranges::find_if(pieces, [&](const Piece& piece) {
     return engine::Distance(Vec2(piece.what->world_position()), on_board) < kSamePlace;
   });
-  return tapped == pieces.end() || engine::SightOf(*game.View_Camera(), *tapped->drawn).seen >= kLeastShare;
+  return tapped == pieces.end() || engine::SeenShare(*game.View_Camera(), *tapped->drawn) >= kLeastShare;
 }
 
 std::vector<std::string> Look_Around(QV::DotGameManager& game) {
@@ -272,7 +272,7 @@ std::vector<std::string> Look_Around(QV::DotGameManager& game) {
   std::vector<std::string> hidden;
   for (const auto& [what, drawn] : Pieces(game)) {
     if (noticed.contains(what->id())) continue;
-    if (engine::SightOf(*game.View_Camera(), *drawn).seen >= kLeastShare)
+    if (engine::SeenShare(*game.View_Camera(), *drawn) >= kLeastShare)
       noticed.insert(what->id());
     else if (!Comes_Nearer(game, *what))
       hidden.push_back(what->name());
