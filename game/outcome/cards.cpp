@@ -45,12 +45,15 @@ void GameHud::Set_Instruction_Card(std::string_view given, float removal_delay, 
     Tween::MoveLocalX(card, Off_Screen(), kSlideSeconds).Ease(Ease::InOutQuad).Then(slide_in);
   else
     slide_in();
-  if (removal_delay > 0)
-    card_removal_id = After(removal_delay, [card] {
-      Tween::MoveLocalX(card, Off_Screen(), kLeaveSeconds).Ease(Ease::OutQuad).Then([card] {
-        card->set_active(false);
-      });
-    });
+  if (removal_delay > 0) card_removal_id = After(removal_delay, [this] { Take_Instruction_Card_Away(); });
+}
+
+void GameHud::Take_Instruction_Card_Away() {
+  const auto card = instruction_card.ref();
+  if (!card->active_self()) return;
+  engine::Cancel(card_removal_id);
+  engine::Cancel(card);
+  Tween::MoveLocalX(card, Off_Screen(), kLeaveSeconds).Ease(Ease::OutQuad).Then([card] { card->set_active(false); });
 }
 
 void GameHud::Fit_Instruction_Card() {

@@ -11,6 +11,7 @@
 #include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/outcome.h"
 #include "game/pulse.h"
 #include "game/rules/core_feel.h"
@@ -149,7 +150,10 @@ void GearMechanic::Gear_Progress() {
     game.Dot_Landed(gear_dot, false);
 }
 
-void GearMechanic::Counted(const Dot&) { Gear_Show_Medal(); }
+void GearMechanic::Counted(const Dot&) {
+  Gear_Show_Medal();
+  game.hud->Take_Instruction_Card_Away();  // what comes next comes down behind it
+}
 
 int GearMechanic::Gear_Stars_Taken() const {
   int taken = 0;
