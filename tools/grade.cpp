@@ -25,6 +25,7 @@
 #include <vector>
 
 #include "base/numbers.h"
+#include "engine/store.h"
 #include "tests/player/trial.h"
 
 namespace {
@@ -192,6 +193,10 @@ int Tell_Unseen(const std::vector<std::string>& words, int workers) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  if (!engine::ReadResource("shaders/Flat.glsl")) {
+    std::puts("no assets/ near the program: without drawings nobody sees a board");
+    return 2;
+  }
   Wanted wanted;
   std::vector<std::string> words;
   bool eyes = false;
