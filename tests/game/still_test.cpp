@@ -17,6 +17,7 @@ TEST_F(LevelTable, AFrameWithoutATapTakesNoMemory) {
     phone.Play(1);
     EXPECT_EQ(allocations, before) << "level " << level;
   }
+  engine::App::SetPainter(nullptr);  // else the tests after it in one process paint each frame
 }
 
 }  // namespace
