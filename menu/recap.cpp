@@ -60,8 +60,8 @@ void Announcements::Maybe_Show_Weekly_Recap() {
     if (!card.Show || !menu->cards->Claim_Launch_Card(kRecapCard)) return;
     menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, text = Recap_Text(card)] {
       alerts->Create_Alert_View(AlertKind::Card, "Your week", text, "Nice", "weekly_recap_view");
+      QVRecaps::Note_Told(Recap::Week);
     });
-    QVRecaps::Note_Told(Recap::Week);
   });
 }
 
@@ -79,12 +79,13 @@ void Announcements::Maybe_Show_Second_Session_Goal() {
     const auto decision = Policy::Allocator::Select("session_end", candidates, Ask_Limits(qvP));
     if (!decision.HasWinner) return QVInterruptions::Record_Suppression(decision.Reason);
     const int left = QVPhoenix::Shown_Level(qvP, MedalArc::NextBoundaryFor(level)) - QVPhoenix::Shown_Level(qvP, level);
-    QVRecaps::Note_Told(Recap::Tonight);
     menu->cards->Tell(goal == "next_medal" ? "Tonight: " + Counted(left, "level") + " to the " +
                                                  std::string(MedalArc::NextNameFor(level)) + " medal."
                                            : SecondSession::StreakLineFor(qvP->play_streak),
-                      kGoalSeconds);
-    Log_Event_Param("second_session_goal", "goal", goal);
+                      kGoalSeconds, [this, goal] {
+                        QVRecaps::Note_Told(Recap::Tonight);
+                        Log_Event_Param("second_session_goal", "goal", goal);
+                      });
   });
 }
 
