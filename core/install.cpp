@@ -6,8 +6,8 @@
 #include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/rules/journal_texts.h"
 #include "social/rules/reminders.h"
-#include "telemetry/rules/journal_texts.h"
 
 namespace QV {
 

@@ -8,9 +8,9 @@
 #include "game/outcome/outcome.h"
 #include "game/rules/core_feel.h"
 #include "journal/journey_funnel.h"
+#include "journal/rules/measures.h"
 #include "remote/firebase_manager.h"
 #include "telemetry/perf_probe.h"
-#include "telemetry/rules/measures.h"
 
 namespace QV {
 namespace {

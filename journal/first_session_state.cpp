@@ -9,7 +9,7 @@
 #include "core/stored.h"
 #include "engine/guard.h"
 #include "engine/time.h"
-#include "telemetry/rules/codes.h"
+#include "journal/rules/codes.h"
 
 namespace QV {
 namespace {

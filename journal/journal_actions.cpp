@@ -6,9 +6,9 @@
 #include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
+#include "journal/rules/journal_texts.h"
 #include "progress/rules/medals.h"
 #include "remote/firebase_manager.h"
-#include "telemetry/rules/journal_texts.h"
 
 namespace QV {
 namespace {

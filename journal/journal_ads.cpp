@@ -7,9 +7,9 @@
 #include "engine/time.h"
 #include "journal/first_session_state.h"
 #include "journal/journal_store.h"
-#include "telemetry/rules/codes.h"
-#include "telemetry/rules/journal_texts.h"
-#include "telemetry/rules/measures.h"
+#include "journal/rules/codes.h"
+#include "journal/rules/journal_texts.h"
+#include "journal/rules/measures.h"
 
 namespace QV {
 namespace {

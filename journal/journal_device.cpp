@@ -1,8 +1,8 @@
 #include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
-#include "telemetry/rules/journal_texts.h"
-#include "telemetry/rules/measures.h"
+#include "journal/rules/journal_texts.h"
+#include "journal/rules/measures.h"
 
 namespace QV {
 namespace {

@@ -1,4 +1,4 @@
-#include <ranges>
+#include <functional>
 
 #include "base/numbers.h"
 #include "core/install.h"
@@ -7,10 +7,10 @@
 #include "core/stored.h"
 #include "core/today.h"
 #include "journal/journal_store.h"
+#include "journal/rules/codes.h"
 #include "policy/rules/policy_decisions.h"
 #include "progress/rules/share_asks.h"
 #include "remote/firebase_manager.h"
-#include "telemetry/rules/codes.h"
 
 namespace QV {
 namespace {
@@ -25,9 +25,10 @@ constexpr Stored<int> kShareAskDay{"share_ask_last_dol", -1};
 constexpr StoredEach<int> kShareTaps{"share_taps_"}, kShortcutTaps{"more_menu_"};  // by surface, by feature
 constexpr StoredEach<int> kCredited{"level_credit_"};                              // by source: the highest level
 
-std::vector<int> Counts(const StoredEach<int>& kept, const auto& names) {
+template <class Names, class Key = std::identity>
+std::vector<int> Counts(const StoredEach<int>& kept, const Names& names, Key key = {}) {
   std::vector<int> counts;
-  for (const std::string_view name : names) counts.push_back(kept.Get(name));
+  for (const auto& name : names) counts.push_back(kept.Get(key(name)));
   return counts;
 }
 
@@ -119,7 +120,7 @@ void QVJourneyFunnel::Share_Ask_Tapped(int surface) {
 }
 
 std::string QVJourneyFunnel::Share_Taps_Json() {
-  return ShareAsk::TapsJson(Counts(kShareTaps, ShareAsk::All | std::views::transform(ShareAsk::Key)));
+  return ShareAsk::TapsJson(Counts(kShareTaps, ShareAsk::All, ShareAsk::Key));
 }
 
 void QVJourneyFunnel::Shortcut_Tapped(std::string_view feature) {

@@ -4,7 +4,7 @@
 #include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
-#include "telemetry/rules/journal_texts.h"
+#include "journal/rules/journal_texts.h"
 
 namespace QV {
 namespace {

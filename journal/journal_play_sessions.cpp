@@ -8,10 +8,10 @@
 #include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
+#include "journal/rules/journal_texts.h"
+#include "journal/rules/measures.h"
 #include "policy/rules/retention_policies.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/rules/journal_texts.h"
-#include "telemetry/rules/measures.h"
 
 namespace QV {
 namespace {

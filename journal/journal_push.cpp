@@ -5,8 +5,8 @@
 #include "core/stored.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
+#include "journal/rules/journal_texts.h"
 #include "remote/firebase_manager.h"
-#include "telemetry/rules/journal_texts.h"
 
 namespace QV {
 namespace {

@@ -11,8 +11,8 @@
 
 #include "core/launch.h"
 #include "engine/ref.h"
-#include "telemetry/rules/filled_map.h"
-#include "telemetry/rules/level_curve.h"
+#include "journal/rules/filled_map.h"
+#include "journal/rules/level_curve.h"
 
 namespace QV {
 

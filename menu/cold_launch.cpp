@@ -12,6 +12,7 @@
 #include "core/reliability.h"
 #include "core/today.h"
 #include "engine/engine.h"
+#include "journal/rules/codes.h"
 #include "menu/announcements.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
@@ -33,7 +34,6 @@
 #include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/rules/codes.h"
 
 namespace QV {
 namespace {

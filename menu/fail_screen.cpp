@@ -23,6 +23,7 @@
 #include "menu/menu_manager.h"
 #include "menu/rules/result_texts.h"
 #include "policy/rules/core/surfaces.h"
+#include "policy/rules/level_norm.h"
 #include "policy/rules/retention_policies.h"
 #include "policy/rules/simple_surfaces.h"
 #include "policy/rules/wall_policies.h"
@@ -42,7 +43,6 @@
 #include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/rules/level_norm.h"
 
 namespace QV {
 namespace {

@@ -10,13 +10,13 @@
 #include "core/versioning.h"
 #include "engine/guard.h"
 #include "engine/time.h"
+#include "journal/rules/codes.h"
 #include "platform/analytics.h"
 #include "platform/services.h"
 #include "policy/rules/policy_sync.h"
 #include "remote/client_step.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/rules/codes.h"
 
 namespace QV {
 

@@ -14,13 +14,13 @@
 #include "engine/device.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
+#include "journal/rules/codes.h"
 #include "platform/services.h"
 #include "remote/firebase_manager.h"
 #include "social/own_promos.h"
 #include "social/rules/share_results.h"
 #include "social/share_pop_manager.h"
 #include "social/share_record.h"
-#include "telemetry/rules/codes.h"
 
 namespace QV {
 

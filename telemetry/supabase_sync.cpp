@@ -17,6 +17,7 @@
 #include "engine/routine.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
+#include "journal/rules/journal_texts.h"
 #include "platform/http.h"
 #include "platform/services.h"
 #include "policy/rules/core/launch.h"
@@ -25,7 +26,6 @@
 #include "progress/sticky_monkey.h"
 #include "progress/xp.h"
 #include "remote/policy_bridge.h"
-#include "telemetry/rules/journal_texts.h"
 #include "telemetry/rules/sync_rules.h"
 #include "telemetry/rules/sync_wire.h"
 

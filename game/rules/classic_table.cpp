@@ -67,8 +67,8 @@ const LevelCard* ClassicTable::CardOf(int level) {
 }
 
 std::span<const ClassicAct> ClassicTable::ActsOf(int level) {
-  const auto acts = std::ranges::equal_range(kActs, level, {}, &ClassicAct::level);
-  return {acts.begin(), acts.end()};
+  return {std::ranges::lower_bound(kActs, level, {}, &ClassicAct::level),
+          std::ranges::upper_bound(kActs, level, {}, &ClassicAct::level)};
 }
 
 }  // namespace QV::Policy

@@ -1,5 +1,5 @@
 #pragma once
-#include "telemetry/rules/level_norm.h"
+#include "policy/rules/level_norm.h"
 
 namespace QV::Policy {
 

@@ -6,8 +6,8 @@
 
 #include "ads/rules/allocator.h"
 #include "base/dates.h"
+#include "policy/rules/level_norm.h"
 #include "progress/rules/streak_rewards.h"
-#include "telemetry/rules/level_norm.h"
 
 namespace QV::Policy {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "telemetry/rules/level_norm.h"
+#include "policy/rules/level_norm.h"
 
 namespace QV::Policy {
 

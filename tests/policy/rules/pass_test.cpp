@@ -7,8 +7,8 @@
 #include "game/outcome/rules/pass_choreography.h"
 #include "game/outcome/rules/pass_hold.h"
 #include "policy/rules/core_policy.h"
+#include "policy/rules/level_norm.h"
 #include "progress/rules/pass_records.h"
-#include "telemetry/rules/level_norm.h"
 
 namespace QV::Policy {
 namespace {

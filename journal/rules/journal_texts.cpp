@@ -1,9 +1,9 @@
-#include "telemetry/rules/journal_texts.h"
+#include "journal/rules/journal_texts.h"
 
 #include <span>
 
 #include "base/numbers.h"
-#include "telemetry/rules/measures.h"
+#include "journal/rules/measures.h"
 
 namespace QV::Policy {
 namespace {

@@ -1,4 +1,4 @@
-#include "telemetry/rules/codes.h"
+#include "journal/rules/codes.h"
 
 #include <vector>
 

@@ -1,4 +1,4 @@
-#include "telemetry/rules/level_curve.h"
+#include "journal/rules/level_curve.h"
 
 #include <algorithm>
 

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "base/dates.h"
-#include "telemetry/rules/filled_map.h"
-#include "telemetry/rules/level_curve.h"
+#include "journal/rules/filled_map.h"
+#include "journal/rules/level_curve.h"
 
 // The texts in which the journal keeps the player's history, and how they are reported. What cannot be read is skipped.
 namespace QV::Policy {

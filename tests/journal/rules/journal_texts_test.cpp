@@ -1,4 +1,4 @@
-#include "telemetry/rules/journal_texts.h"
+#include "journal/rules/journal_texts.h"
 
 #include <gtest/gtest.h>
 

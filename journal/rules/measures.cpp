@@ -1,11 +1,11 @@
-#include "telemetry/rules/measures.h"
+#include "journal/rules/measures.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
 
 #include "base/numbers.h"
-#include "telemetry/rules/codes.h"
+#include "journal/rules/codes.h"
 
 namespace QV::Policy {
 

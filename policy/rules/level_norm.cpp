@@ -1,4 +1,4 @@
-#include "telemetry/rules/level_norm.h"
+#include "policy/rules/level_norm.h"
 
 #include <array>
 

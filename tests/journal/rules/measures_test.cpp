@@ -1,11 +1,12 @@
+#include "journal/rules/measures.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
 
 #include "base/numbers.h"
-#include "telemetry/rules/codes.h"
-#include "telemetry/rules/level_curve.h"
-#include "telemetry/rules/measures.h"
+#include "journal/rules/codes.h"
+#include "journal/rules/level_curve.h"
 
 namespace QV::Policy {
 namespace {
