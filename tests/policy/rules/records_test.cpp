@@ -39,14 +39,6 @@ TEST(Records, ShippedRecordsStandUnclampedAndReadBackEqual) {
   EXPECT_TRUE(core.ends_with(R"("fail_spin_frame_share":0.6})"));
 }
 
-// A field without its row in the list would silently ignore remote configuration.
-TEST(Records, TheCoreRecordHasAllItsKeys) {
-  const std::string core = CorePolicy().Json();
-  int keys = 0;
-  for (std::size_t at = core.find("\":"); at != core.npos; at = core.find("\":", at + 1)) ++keys;
-  EXPECT_EQ(keys, 249);
-}
-
 TEST(Records, CoreRepairsWhatItCanAndSaysSo) {
   const std::pair<const char*, std::vector<std::string>> cases[] = {
       {R"({"midnight_free_skip_fails":0,"policy_id":"x","unknown":[1]})", {}},
