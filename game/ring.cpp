@@ -15,7 +15,7 @@ namespace QV {
 namespace {
 
 constexpr float kAtBottom = 4.712389f, kAtTop = 1.5707964f;  // radians
-constexpr float kFirstBlankDegrees = 4.712389f;
+constexpr float kFirstBlankDegrees = 4.712389f;              // no mistake for 270: all levels are laid out from here
 constexpr float kFullTurn = 6.2831855f;
 constexpr int kSmallLandingLevels = 14;
 constexpr float kSmallLanding = 0.095f;

@@ -9,7 +9,8 @@ namespace Policy {
 struct FailCore;
 }
 
-// How a fail is felt and held, until the cut that leaves the board. Moments are game time, -1 for none.
+// How a fail is felt and held, until the cut that leaves the board: near_miss.cpp judges it and forgives some, fail.cpp
+// plays its steps, fail_cut.cpp leaves, feedback.cpp has what is felt. Moments are game time, -1 for none.
 class FailStaging final : public OutcomePart {
  public:
   static constexpr float ShakeDuration = 0.4f;  // seconds
@@ -37,7 +38,7 @@ class FailStaging final : public OutcomePart {
   void Bank_Fail_Before_Game_Reload();
 
   // --- how close it came, and what the player feels
-  float Feedback_Closeness(bool close_shot_fail);
+  float Feedback_Closeness(bool close_shot_fail);  // records too: a new best counts once
   float Feedback_Impact_Beat(bool close_shot_fail);
   float Feedback_Fail_Delay_Scale();
   int Feedback_Fail_Pulses(bool close_shot_fail);

@@ -42,7 +42,6 @@ float FailStaging::Feedback_Fail_Delay_Scale() {
   return 1;
 }
 
-// The fewest dots left in this scene earn a bonus, once: only the first reading of a fail has it.
 float FailStaging::Feedback_Closeness(bool close_shot) {
   return engine::Guard("DotGameManager.Feedback_Closeness", 0.0f, [&] {
     const float others = static_cast<float>(game->totalDotsInitial - 1);
