@@ -20,7 +20,6 @@ using Kind = GearLadder::Kind;
 
 constexpr float kGear = 0.45f, kDot = 0.1f, kPearl = 0.1f / DotGameManager::kDotRadius;  // scales
 constexpr float kArc = 0.2f, kArm = 0.18f, kBar = 0.24f;                                 // widths of pieces
-constexpr float kPearlsApart = 0.26f;
 constexpr int kBarReach = 8;          // pieces of a bar on each side of its first
 constexpr double kSeamDegrees = 0.2;  // the last bit of an arc, so that its end is square to the circle
 constexpr float kUnder = 0.008f;      // on the flat board a piece reaches so far below the next: no gap between them
@@ -191,8 +190,7 @@ void GearMechanic::Build_Pearls(int p) {
   PartView& view = gear_parts[static_cast<std::size_t>(p)];
   for (int i = 0; i < static_cast<int>(part.Marks.size()); ++i) {
     const double from = part.Phase + gear_board->PieceStart(p, i), span = gear_board->PieceSpan(p, i);
-    const auto length = static_cast<float>(span * part.Radius) * engine::kDegrees;
-    const int pearls = std::max(2, static_cast<int>(std::nearbyint(length / kPearlsApart)));
+    const int pearls = gear_board->Pearls(p, i);
     for (int k = 0; k < pearls; ++k) {
       engine::Object& pearl = Make_Untouchable_Dot(game, "Dot_Ring_Spot", {}, kPearl);
       pearl.set_parent(view.gear_root);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <numbers>
 #include <set>
 
 #include "game/mechanics/gear/rules/gear_flight.h"
@@ -104,6 +105,55 @@ TEST(GearBoard, PiecesStopOtherMarksAndSpokesEveryone) {
   const auto at = board.Contact(1, met.item, 0, -0.9, y + 0.9);
   EXPECT_NEAR(std::hypot(at.x, at.y - y), 1.3, 1e-9);
   for (int mark = 0; mark < 4; ++mark) EXPECT_EQ(board.Touching(0, 1.0, board.Y(2), mark).part, 2);
+}
+
+// What is drawn at a place is the nearest piece, if it is as wide as that. Beyond a corner two are as near.
+int MarkSeenAt(const GearBoard& board, int p, double x, double y) {
+  const auto& part = board.Parts()[p];
+  double nearest = part.Kind == Kind::Ring ? 0.1 : 0.09;
+  int mark = -1;
+  for (int k = 0; k < static_cast<int>(part.Marks.size()); ++k) {
+    const bool cross = part.Kind == Kind::Cross;
+    const auto a = cross ? GearBoard::Point{part.X, part.Y} : board.Corner(p, k, 0);
+    const auto b = cross ? board.ArmTip(p, k, 0) : board.Corner(p, k + 1, 0);
+    const double beyond = 1e-6 * std::hypot(x - (a.x + b.x) / 2, y - (a.y + b.y) / 2);
+    const double away = part.Kind == Kind::Ring
+                            ? GearBoard::ArcDistance(x - part.X, y - part.Y, part.Radius, board.PieceAngle(p, k, 0),
+                                                     board.PieceSpan(p, k))
+                            : GearGeometry::SegmentDistance(x, y, a.x, a.y, b.x, b.y) + beyond;
+    if (away < nearest) nearest = away, mark = part.Marks[k];
+  }
+  return mark;
+}
+
+bool SeenToTouch(const GearBoard& board, int p, double x, double y, double radius, int own) {
+  for (double r = 0; r <= 1; r += 0.5)
+    for (int degrees = 0; degrees < 360; degrees += 5) {
+      const double a = degrees * std::numbers::pi / 180;
+      const int mark = MarkSeenAt(board, p, x + r * radius * std::cos(a), y + r * radius * std::sin(a));
+      if (mark >= 0 && mark != own) return true;
+    }
+  return false;
+}
+
+TEST(GearBoard, ADotTouchesWhatItIsSeenToTouch) {
+  const Climb level = Of({GearLadder::Ring({0, 1}, 0), GearLadder::Cross(1, {0, 1, 2, 3}, 0),
+                          GearLadder::Square({0, 1, 2, 3}, 0), GearLadder::Triangle(1, {0, 1, 2}, 0)});
+  const GearBoard board(level);
+  int touched = 0, clear = 0;
+  for (int p = 1; p <= 4; ++p) {
+    const auto& part = board.Parts()[p];
+    for (double dx = -1.6; dx < 1.6; dx += 0.09)
+      for (double dy = -1.6; dy < 1.6; dy += 0.09) {
+        const double x = part.X + dx, y = part.Y + dy;
+        const bool seen = SeenToTouch(board, p, x, y, GearBoard::kDot - 0.01, 0);
+        if (seen != SeenToTouch(board, p, x, y, GearBoard::kDot + 0.01, 0)) continue;  // a hair's breadth
+        ASSERT_EQ(board.Touching(0, x, y, 0).part == p, seen) << p << ": " << dx << ", " << dy;
+        ++(seen ? touched : clear);
+      }
+  }
+  EXPECT_GT(touched, 300);
+  EXPECT_GT(clear, 300);
 }
 
 // Wherever the dot leaves a gear, the tap counts: it must not be back on it at once by a rounding.

@@ -15,6 +15,7 @@ constexpr double kBarPiece = 1.15;  // units
 constexpr double kHub = 0.675;      // where spokes begin
 constexpr double kHalfStick = 0.01, kHalfArc = 0.1, kHalfArm = 0.09, kHalfBar = 0.12;
 constexpr double kStar = 0.2, kSwitch = 0.25;  // radii
+constexpr double kPearlsApart = 0.26;
 constexpr double kR = GearBoard::kDot;
 
 Point Polar(double x, double y, double radius, double degrees) {
@@ -111,6 +112,11 @@ Point GearBoard::ArmTip(int p, int k, double t) const {
   return Polar(Parts()[p].X, Parts()[p].Y, kArm, PieceAngle(p, k, t));
 }
 
+int GearBoard::Pearls(int p, int k) const {
+  const double length = PieceSpan(p, k) * kPi / 180 * Parts()[p].Radius;
+  return std::max(2, static_cast<int>(std::nearbyint(length / kPearlsApart)));
+}
+
 double GearBoard::BarSlide(int p, double t) const { return Parts()[p].Phase + Turn(p, t); }
 
 int GearBoard::FloorDiv(int a, int b) { return static_cast<int>(std::floor(static_cast<double>(a) / b)); }
@@ -158,12 +164,12 @@ int GearBoard::Spoke_Touched(int p, double t, double x, double y) const {
 
 int GearBoard::Piece_Touched(int p, double t, double x, double y, int mark) const {
   const Part& part = Parts()[p];
-  const auto first = [&](auto&& touches) {
+  const auto first = [&](auto&& near) {
     for (int k = 0; k < static_cast<int>(part.Marks.size()); ++k)
-      if (part.Marks[k] != mark && touches(k)) return k;
+      if (part.Marks[k] != mark && near(k) && Reaches_Out_Of_Its_Neighbours(p, k, t, x, y)) return k;
     return -1;
   };
-  const auto near = [&](Point a, Point b) {
+  const auto near_line = [&](Point a, Point b) {
     return GearGeometry::SegmentDistance(x, y, a.x, a.y, b.x, b.y) < kR + kHalfArm;
   };
   switch (part.Kind) {
@@ -175,10 +181,10 @@ int GearBoard::Piece_Touched(int p, double t, double x, double y, int mark) cons
       });
     }
     case Kind::Cross:
-      return first([&](int k) { return near({part.X, part.Y}, ArmTip(p, k, t)); });
+      return first([&](int k) { return near_line({part.X, part.Y}, ArmTip(p, k, t)); });
     case Kind::Square:
     case Kind::Triangle:
-      return first([&](int k) { return near(Corner(p, k, t), Corner(p, k + 1, t)); });
+      return first([&](int k) { return near_line(Corner(p, k, t), Corner(p, k + 1, t)); });
     case Kind::Bar: {
       if (std::abs(y - part.Y) >= kR + kHalfBar) return -1;
       const int under = BarPiece(p, t, x);
@@ -189,6 +195,28 @@ int GearBoard::Piece_Touched(int p, double t, double x, double y, int mark) cons
     default:
       return -1;
   }
+}
+
+// Each piece lies in a sector of its own about the middle of its part, and is cut off where the next one begins.
+bool GearBoard::Reaches_Out_Of_Its_Neighbours(int p, int k, double t, double x, double y) const {
+  const Part& part = Parts()[p];
+  const bool ring = part.Kind == Kind::Ring, cross = part.Kind == Kind::Cross;
+  const double half = ring ? kHalfArc : kHalfArm, span = PieceSpan(p, k);
+  const double from = PieceAngle(p, k, t) - (cross ? span / 2 : 0);
+  const Point middle = Contact(p, k, t, x, y);
+  const double away = std::hypot(x - middle.x, y - middle.y);
+  if (part.Dotted) return away < kR + half;
+  const double out = std::min(1.0, half / std::max(away, half));
+  const Point surface{middle.x + (x - middle.x) * out, middle.y + (y - middle.y) * out};
+  const double at = GearGeometry::Wrap(Degrees(surface.x - part.X, surface.y - part.Y) - from);
+  if (at <= span) return true;
+  // The cut, from the middle outwards.
+  const double turn = span / 2 * kPi / 180;
+  const double begins = ring ? part.Radius - half : cross ? 0 : part.Radius - half / std::cos(turn);
+  const double ends = cross ? half / std::sin(turn) : part.Radius + half;
+  const double edge = at - span < 360 - at ? from + span : from;
+  const Point a = Polar(part.X, part.Y, begins, edge), b = Polar(part.X, part.Y, ends, edge);
+  return GearGeometry::SegmentDistance(x, y, a.x, a.y, b.x, b.y) < kR;
 }
 
 bool GearBoard::Bar_Piece_Touches(int p, double t, int j, double x, double y) const {
@@ -210,6 +238,8 @@ Point GearBoard::Contact(int p, int item, double t, double x, double y) const {
       const double from = PieceAngle(p, item, t), span = PieceSpan(p, item);
       double a = GearGeometry::Wrap(Degrees(x - part.X, y - part.Y) - from);
       if (a > span) a = a - span < 360 - a ? span : 0;
+      if (const double apart = span / Pearls(p, item); part.Dotted)
+        a = (std::min(std::floor(a / apart), Pearls(p, item) - 1.0) + 0.5) * apart;
       return Polar(part.X, part.Y, part.Radius, from + a);
     }
     case Kind::Cross:

@@ -55,6 +55,7 @@ class GearBoard {
   double PieceStart(int p, int k) const { return starts[p][k]; }
   double PieceSpan(int p, int k) const { return starts[p][k + 1] - starts[p][k]; }
   double PieceAngle(int p, int k, double t) const;
+  int Pearls(int p, int k) const;  // of a dotted ring's piece
   Point Corner(int p, int k, double t) const;
   Point ArmTip(int p, int k, double t) const;
 
@@ -84,6 +85,7 @@ class GearBoard {
  private:
   int Spoke_Touched(int p, double t, double x, double y) const;
   int Piece_Touched(int p, double t, double x, double y, int mark) const;
+  bool Reaches_Out_Of_Its_Neighbours(int p, int k, double t, double x, double y) const;
   bool Bar_Piece_Touches(int p, double t, int j, double x, double y) const;
 
   std::vector<int> scoreUpTo;
