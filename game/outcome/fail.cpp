@@ -82,7 +82,7 @@ class Fail {
   const Policy::CoreFeel& feel = game.Core_Feel();
   const Policy::FailCore& core = feel.Policy;
   const bool close_shot = staging.what.close;
-  const bool collided = staging.what.shot && staging.what.met;
+  const bool shown = static_cast<bool>(staging.what.shot);  // what went wrong, on the board
   bool adapted = false, spins = false;
   float closeness = 0, impact_beat = 0, taper = 1, moment = 0, damp = 1;
   FailCinematic::Plan plan;
@@ -127,7 +127,7 @@ void Fail::Plan() {
   }
   if (game.mechanic && game.mechanic->manner().always_zooms)
     plan = FailCinematic::Maze(plan, impact_beat, shake, taper, offer, game.timeRanOut);
-  spins = staging.Iso_Spin_Applies(&core, collided);
+  spins = staging.Iso_Spin_Applies(&core, shown);
   if (spins) plan = Policy::FailSpin::Hold(plan, &core, taper);
   if (QVTestLog::On()) Log_Plan();
 }

@@ -28,12 +28,12 @@ double Flat_Distance(const Sphere& sphere, engine::Vec3 focus) {
   return sphere ? engine::Distance(sphere.at, focus) : 0;
 }
 
-// One of the pair, unless it lies too far from where they met.
+// One of the pair, unless it lies too far from where they met. A shot that met nothing stands for both.
 Sphere Pair_Ball(const Ref<engine::Sprite>& one, const Ref<engine::Sprite>& other, engine::Vec3 focus) {
   if (!one || !one->picture) return {};
   const Sphere sphere = Sphere_Of(*one);
   const double others = other && other->picture ? Sphere_Of(*other).radius : sphere.radius;
-  return Flat_Distance(sphere, focus) > (sphere.radius + others) * 1.1 ? Sphere{} : sphere;
+  return one != other && Flat_Distance(sphere, focus) > (sphere.radius + others) * 1.1 ? Sphere{} : sphere;
 }
 
 }  // namespace

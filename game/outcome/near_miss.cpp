@@ -18,7 +18,7 @@ namespace QV {
 void FailStaging::Judge(const Failure& failure) {
   what = failure;
   const bool touched = what.shot && what.met;
-  if (touched) Mark_Overlap();
+  if (what.shot) Mark_Overlap();
   if (touched && !what.focus) what.focus = (what.shot->world_position() + what.met->world_position()) * 0.5f;
   if (what.focus) {
     if (!game->collision_focus) game->collision_focus = engine::Object::Make("Collision_Focus");
@@ -28,7 +28,7 @@ void FailStaging::Judge(const Failure& failure) {
 }
 
 void FailStaging::Mark_Overlap() {
-  game->highlight_overlap->Mark(*what.shot, *what.met, BoardColours::Of(*qvP).pale_ink);
+  game->highlight_overlap->Mark(*what.shot, *(what.met ? what.met : what.shot), BoardColours::Of(*qvP).pale_ink);
   game->highlight_overlap->Start_Overlap_Flash();
 }
 

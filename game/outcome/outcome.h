@@ -18,7 +18,7 @@ class SkipRoad;
 
 // What ended an attempt, as the board that judged it saw it. A time-out has nothing to tell.
 struct Failure {
-  Ref<engine::Object> shot = {}, met = {};  // two that touched, to be marked; none when the shot only missed
+  Ref<engine::Object> shot = {}, met = {};  // marked; the latter is none when the shot only missed
   std::optional<engine::Vec3> focus = {};   // where the camera looks: midway between the two unless said, else the hub
   float severity = 1;                       // 0 a graze … 1 a full hit or a wide miss
   bool close = false;                       // a near miss

@@ -54,11 +54,24 @@ TEST_F(Sticks, EveryLevelOfTheGameCanBeWonWithTaps) {
 
 TEST_F(Sticks, AShotThatFindsNoStickIsGivenBackAndTheLevelCanBeWon) {
   Begin(Kind::PP, 3);
-  while (Stands_Ready(2)) phone.Play(Phone::kFrame);
+  const auto shot = game().dot_queue.front();
+  const float scale = shot->world_scale().x;
+  const auto severity = [&] {  // of the ring as it stands
+    float least = 1;
+    for (const Info& info : Free())
+      least = std::min(least, PPMiss::Severity(Apart(info->angle / engine::kDegrees, 270),
+                                               PPMiss::WindowHalfDegrees(scale, ring().radius, info->precision)));
+    return least;
+  };
+  while (Stands_Ready(2) || !Stands_Ready(2.5f)) phone.Play(Phone::kFrame);
   Tap();
   phone.Play(0.3);
   ASSERT_TRUE(Failed() && pp().Can_Retry());
-  EXPECT_GT(game().outcome->fail->what.severity, 0);
+  EXPECT_TRUE(game().outcome->fail->what.severity > 0 && game().outcome->fail->what.severity < 1);
+  EXPECT_NEAR(severity(), game().outcome->fail->what.severity, 0.01f) << "one sees by how much it missed";
+  EXPECT_NEAR(shot->world_position().y,
+              game().centre_dot->world_position().y - ring().radius - 0.75f * DotGameManager::kDotRadius * scale,
+              0.001f);
   pp().Retry();
   EXPECT_FALSE(Failed() || pp().Can_Retry());
   EXPECT_EQ(game().totalDots, 3);

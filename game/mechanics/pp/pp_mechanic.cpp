@@ -48,10 +48,30 @@ void PPMechanic::Fire(const Tap&) {
   game.Move_Queue_Up();
 }
 
+// By now the ring has turned on: the board stands again as it did when the shot found no stick.
 void PPMechanic::Flown_Past(const Dot& dot) {
   if (game.game_over) return;
   pp_missed_dot = dot;
-  game.outcome->Level_Failed(miss);
+  const auto miss = std::ranges::find(misses, dot, &Miss::shot);
+  if (miss == misses.end()) return game.outcome->Level_Failed();
+  Show_Again(*miss);
+  const engine::Object& aim = miss->nearest_stick ? *miss->nearest_stick : *dot;
+  game.outcome->Level_Failed(
+      {.shot = dot, .focus = (dot->world_position() + aim.world_position()) * 0.5f, .severity = miss->severity});
+}
+
+void PPMechanic::Show_Again(const Miss& miss) {
+  auto& ring = *game.dot_rotation_manager;
+  const float turned = ring.dots_circulating.front()->angle - miss.ring_at;
+  for (const auto& info : ring.dots_circulating) info->prev_angle = info->angle - turned;
+  ring.Rewind_To(0);
+  Place_Free_Ends();
+  for (const Shot& shot : pp_in_flight) {
+    engine::Cancel(shot.dot);
+    const auto then = std::ranges::find(miss.flying, shot.dot, &Shot::dot);
+    shot.dot->set_active(then != miss.flying.end());
+    if (shot.dot->active()) shot.dot->set_world_position({shot.dot->world_position().x, then->prev_y});
+  }
 }
 
 // --- judging
@@ -112,23 +132,23 @@ void PPMechanic::Judge(Shot& shot) {
   if (!crosses && !met) return;
   shot.judged = true;
   const auto landing = PPAim::LandingAt(board.sticks, dot->world_scale().x, ring.radius, t);
-  const Near near{
-      landing.nearest_degrees, landing.nearest_window,
-      landing.nearest < 0 ? engine::Vec3(hub.x, bottom) : board.free[landing.nearest]->sprite->world_position()};
+  const float severity = Policy::PPMiss::Severity(landing.nearest_degrees, landing.nearest_window);
   const bool lands = crosses && landing.stick >= 0;
-  if (met && (!lands || contact.t <= t)) return PP_Block_Hit(dot, *board.solid[contact.obstacle], contact, near);
+  if (met && (!lands || contact.t <= t)) return PP_Block_Hit(dot, *board.solid[contact.obstacle], contact, severity);
   if (lands) {
     const float angle = landing.stick_degrees * engine::kDegrees;
     const auto tip = DotRotationManager::CalculateNewPosition(hub, angle, ring.radius);
     const float across = std::cos(angle) * (line - tip.y) - std::sin(angle) * (hub.x - tip.x);
     return Land_PP_Shot(dot, *board.free[landing.stick], PPAim::StuckOffset(across, radius));
   }
-  if (landing.nearest < 0) return;
   // It flies on, and fails the level when it is past.
-  miss = {.focus = (engine::Vec3(hub.x, bottom) + near.at) * 0.5f,
-          .severity = Policy::PPMiss::Severity(near.degrees, near.window)};
+  const Info& first = *game.dot_rotation_manager->dots_circulating.front();
+  const Dot nearest = landing.nearest < 0 ? Dot() : board.free[landing.nearest]->sprite;
+  misses.push_back({dot, nearest, severity, engine::Mix(first.prev_angle, first.angle, t), pp_in_flight});
+  std::ranges::find(misses.back().flying, dot, &Shot::dot)->prev_y = line;
+  if (!nearest) return;
   QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(), game.qvP->current_level, game.qvP->fail_count + 1,
-                                 game.totalDots, dot, board.free[landing.nearest]->sprite);
+                                 game.totalDots, dot, nearest);
 }
 
 // --- landing
@@ -172,7 +192,7 @@ bool PPMechanic::Contact(engine::Object& own, engine::Object& other) {
 
 // --- failing
 
-void PPMechanic::PP_Block_Hit(const Dot& shot, Info& block, const PPAim::Contact& contact, const Near& near) {
+void PPMechanic::PP_Block_Hit(const Dot& shot, Info& block, const PPAim::Contact& contact, float severity) {
   const bool done = engine::Guard("DotGameManager.PP_Block_Hit", [&] {
     engine::CancelAll();
     game.game_over = true;
@@ -190,7 +210,6 @@ void PPMechanic::PP_Block_Hit(const Dot& shot, Info& block, const PPAim::Contact
         {contact.shot_at.x, contact.shot_at.y + static_cast<float>(inside), shot->world_position().z});
     QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(), game.qvP->current_level, game.qvP->fail_count + 1,
                                    game.totalDots, shot, block.sprite);
-    const float severity = Policy::PPMiss::Severity(near.degrees, near.window);
     game.outcome->Level_Failed({.shot = shot, .met = met, .severity = severity, .close = severity < 0.5f});
   });
   if (!done) game.outcome->Never_Hang();
@@ -201,6 +220,7 @@ void PPMechanic::Retry() {
   game.totalDots = static_cast<int>(game.dot_queue.size() + pp_in_flight.size());
   for (const Shot& shot : pp_in_flight) engine::Destroy(shot.dot);
   pp_in_flight.clear();
+  misses.clear();
   game.Clear_Queue();
   Make_Queue(game.totalDots);
   game.outcome->Resume_Play();

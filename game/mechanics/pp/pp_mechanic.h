@@ -48,9 +48,11 @@ class PPMechanic final : public Mechanic {
     std::vector<Policy::PPAim::Stick> sticks;        // the free ones
     std::vector<Policy::PPAim::Obstacle> obstacles;  // the solid ones
   };
-  struct Near {  // the free stick that a failed shot came closest to
-    float degrees, window;
-    engine::Vec3 at;
+  struct Miss {  // a shot that found no stick, as it came by
+    Dot shot, nearest_stick;
+    float severity = 1;
+    float ring_at = 0;         // the angle of the ring's first record
+    std::vector<Shot> flying;  // it, and the others that had been fired
   };
   void Make_Queue(int dots);
   void Mark_Free_Ends();
@@ -61,11 +63,12 @@ class PPMechanic final : public Mechanic {
   void Judge(Shot& shot);
   void Land_PP_Shot(const Dot& shot, Info& stick, Policy::PPAim::StuckPlace place);
   void PP_Dot_Hit(const Dot& dot);
-  void PP_Block_Hit(const Dot& shot, Info& block, const Policy::PPAim::Contact& contact, const Near& near);
+  void PP_Block_Hit(const Dot& shot, Info& block, const Policy::PPAim::Contact& contact, float severity);
   void Lead_Over_Hub(const Dot& dot);
   void Flown_Past(const Dot& dot);
+  void Show_Again(const Miss& miss);
 
-  Failure miss;  // of the last shot that found no stick
+  std::vector<Miss> misses;
 };
 
 }  // namespace QV
