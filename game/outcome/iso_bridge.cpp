@@ -16,7 +16,7 @@ void DotGameManager::Iso_Begin() {
     const bool chosen = QVPlayerSettings::View_3D();
     if (Policy::IsoView::On(chosen, QVPolicyBridge::CoreFor<Policy::MechanicsCore>(qvP))) QVIsoView::Begin(*this);
   });
-  hud->Place_Words(!QVIsoView::Active);
+  hud->Place_Words({});
 }
 
 engine::Vec2 DotGameManager::Logic_Screen(engine::Vec2 pixel) {

@@ -104,6 +104,7 @@ class Eyes {
   void Collect();
   void Collect_Sweeps();
   void Collect_Maze();
+  void Collect_Climb();
   void Judge_Sides();
   void Judge_Signs();
   void Judge_Cards();
@@ -173,6 +174,13 @@ void Eyes::Collect_Maze() {
       spots_.push_back(See(piece->name(), piece->world_position(), marker->world_radius()));
 }
 
+void Eyes::Collect_Climb() {
+  for (const auto& line : game_.dot_parent->all_in_children<engine::Line>())
+    if (line->object().name() == "Gear_Piece")
+      for (const Vec3 at : line->points)
+        spots_.push_back(See("Gear_Piece", line->object().ToWorld(at), line->width / 2));
+}
+
 void Eyes::Judge_Sides() {
   const Vec2 canvas = engine::Screen::canvas();
   for (const Spot& spot : spots_) {
@@ -215,10 +223,11 @@ void Eyes::Judge_Signs() {
 }
 
 void Eyes::Judge_Cards() {
-  if (game_.jj2_row.Mechanic == Kind::VV) return;  // its upper end comes down with the climb
   const float unit = engine::Screen::pixels_per_unit();
   for (const auto& card : {game_.hud->instruction_card.ref(), game_.hud->time_card.ref()}) {
     if (!card->active_self()) continue;
+    if (game_.jj2_row.Mechanic == Kind::VV && card == game_.hud->time_card.ref())
+      continue;  // the climb comes down to it
     const engine::Box2 box = card->find<engine::Rect>()->on_screen();
     const float middle = engine::Screen::canvas().x / 2, half = box.width / unit / 2, low = box.y / unit,
                 high = low + box.height / unit;
@@ -248,6 +257,7 @@ std::vector<std::string> Eyes::Look() {
   Collect_Sweeps();
   Collect_Maze();
   Judge_Sides();
+  Collect_Climb();  // its bars run on beyond the sides
   Judge_Signs();
   Judge_Cards();
   Judge_Fingers();

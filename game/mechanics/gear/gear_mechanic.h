@@ -46,7 +46,9 @@ class GearMechanic final : public Mechanic {
   engine::Vec3 gear_origin;  // of the board, in the world
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::VV; }
-  Manner manner() const override { return {.yaw = 0, .centres_on_hubs = false, .verdict_on_hub = false}; }
+  Manner manner() const override {
+    return {.yaw = 0, .centres_on_hubs = false, .verdict_on_hub = false, .teaches_below = true};
+  }
   void Prepare(int source) override;
   void Build(bool retrying) override;
   std::vector<Reach> In_Reach() const override { return {}; }  // the view climbs with the player
