@@ -62,6 +62,19 @@ TEST_F(View, ATouchMeansTheBoardPointUnderIt) {
   EXPECT_EQ(Make_Mechanic(Kind::VV, game())->manner().yaw, 0);  // a climb is seen straight on
 }
 
+// Views slide aside, come nearer and stand higher, each board's in its own way.
+TEST_F(View, ATouchIsExactOnEveryKindOfBoard) {
+  for (const int level : {1, 4, 10, 26, 41, 46, 51, 61, 97, 237, 342, 351, 446, 478}) {
+    Begin(level);
+    const engine::Vec2 eye = game().camera_obj->object().world_position();
+    for (const engine::Vec2 from_eye : {engine::Vec2{0, 0}, {-1.8f, 1}, {1.5f, -3}, {0.4f, 3}}) {
+      const engine::Vec3 point = eye + from_eye;
+      const auto meant = game().Logic_Screen(game().View_Camera()->WorldToScreen(point));
+      EXPECT_NEAR(engine::Distance(meant, game().camera_obj->WorldToScreen(point)), 0, 0.5) << level;
+    }
+  }
+}
+
 TEST_F(View, TheStruckShotChangesItsInkWhileTheMarkShows) {
   Begin(kClassic);
   Lose();
