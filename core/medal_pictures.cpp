@@ -74,9 +74,10 @@ engine::PicturePtr Draw_Locked_Medal(int index) {
   return engine::Picture::Drawing(std::move(parts), kMedalBox, kMedalBox);
 }
 
-engine::PicturePtr Inlay_Medal(const engine::Picture& medal, engine::Colour ball) {
+engine::PicturePtr Inlay_Medal(const engine::Picture& medal, engine::Colour ball, float rim) {
   Parts parts{{Circle(kCentre, kCentre, kCentre), 0, ball, {}}};
   parts.insert(parts.end(), medal.parts().begin(), medal.parts().end());
+  if (rim > 0) parts.push_back({Circle(kCentre, kCentre, kCentre * (1 - rim / 2)), kCentre * rim, ball, {}});
   return engine::Picture::Drawing(std::move(parts), kMedalBox, kMedalBox);
 }
 

@@ -187,7 +187,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   void Clean_Up();                           // the swelling and the cover stop
 
   // --- what a pass shows (game/outcome/pass_rewards.cpp)
-  bool Show_Medal_On(Object& dot);  // that this level's pass wins, in place of its number; false: none
+  engine::PicturePtr Medal_To_Win() const;  // by this level's pass; null: none
+  bool Show_Medal_On(Object& dot);          // that this level's pass wins, in place of its number; false: none
   bool Share_Board_Ladder();
   bool Share_Board_PP();
   bool Share_Pass_Pose();

@@ -3,7 +3,6 @@
 
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
-#include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/iso_view.h"
 #include "policy/rules/iso_view.h"
 
@@ -64,8 +63,8 @@ void QVIsoView::Sync_Ball(const Solid& one) const {
   if (!visible) return;
   ball.radius = sprite.size.x / 2;
   ball.colour = sprite.colour;
-  if (sprite.picture->kind() != engine::Picture::Kind::Disc)  // a medal, inlaid in a ball of ink
-    ball.colour = BoardColours::Of(*game->qvP).ink.WithAlpha(sprite.colour.a);
+  if (const auto& parts = sprite.picture->parts(); !parts.empty())  // a medal, drawn on the ball that it is set into
+    ball.colour = parts.front().colour.WithAlpha(sprite.colour.a);
   ball.art = sprite.picture->kind() == engine::Picture::Kind::Disc ? nullptr : sprite.picture;
   ball.sorting_order = sprite.sorting_order;
 }

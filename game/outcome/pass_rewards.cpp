@@ -40,10 +40,13 @@
 
 namespace QV {
 
+engine::PicturePtr DotGameManager::Medal_To_Win() const {
+  const int arc = qvP->On_Own_Level() ? Policy::MedalArc::ArcWonByPassing(qvP->current_level) : -1;
+  return arc < 0 ? nullptr : qvP->Medal_Image(arc);
+}
+
 bool DotGameManager::Show_Medal_On(Object& dot) {
-  if (!qvP->On_Own_Level()) return false;
-  const int arc = Policy::MedalArc::ArcWonByPassing(qvP->current_level);
-  const auto medal = arc < 0 ? nullptr : qvP->Medal_Image(arc);
+  const auto medal = Medal_To_Win();
   const auto disc = dot.find<engine::Sprite>();
   if (!medal || !disc) return false;
   disc->picture = Inlay_Medal(*medal, BoardColours::Of(*qvP).ink);

@@ -1,6 +1,7 @@
 // Levels with a thread that must not be crossed, as they are played.
 #include <gtest/gtest.h>
 
+#include "core/theme.h"
 #include "game/mechanics/thread/thread_mechanic.h"
 #include "game/outcome/game_hud.h"
 #include "tests/game/table.h"
@@ -77,6 +78,16 @@ TEST_F(Thread, ATouchAmongTheButtonsMovesNothing) {
   engine::Input::Release(0);
   phone.Play(0.1);
   EXPECT_EQ(thread().thread_run.Y, before);
+}
+
+TEST_F(Thread, TheBallThatOneDragsStaysBlueAroundItsMedal) {
+  for (const int level : {69, 70}) {  // the first wins a medal
+    Begin(level);
+    const auto& ball = *thread().thread_dot->find<engine::Sprite>();
+    const auto& medal = ball.picture->parts();
+    EXPECT_EQ(medal.empty(), level == 70);
+    EXPECT_EQ(medal.empty() ? ball.colour : medal.front().colour, Theme::kActivated);
+  }
 }
 
 TEST_F(Thread, TheNextGoalTakesOverWhenOneIsReached) {

@@ -88,7 +88,7 @@ void GearMechanic::Paint() {
       if (const auto& spot = view.gear_spots[i]) spot->colour = Gear_Color(view.gear_spot_marks[i]);
   }
   if (gear_contact) gear_contact->find<engine::Sprite>()->colour = Gear_Color(gear_contact_mark);
-  if (gear_dot && !gear_medal_shown) gear_dot->find<engine::Sprite>()->colour = Gear_Color(gear_flight.Mark);
+  if (gear_dot) Paint_Player(*gear_dot, Gear_Color(gear_flight.Mark), gear_medal);
 }
 
 void GearMechanic::Always() {
@@ -128,8 +128,8 @@ void GearMechanic::Gear_Camera(bool snap) {
 }
 
 void GearMechanic::Gear_Show_Medal() {
-  if (gear_medal_shown || !gear_dot || gear_level->Hops() - gear_booked != 1) return;
-  engine::Guard("DotGameManager.Gear_Show_Medal", [this] { gear_medal_shown = game.Show_Medal_On(*gear_dot); });
+  if (gear_medal || gear_level->Hops() - gear_booked != 1) return;
+  engine::Guard("DotGameManager.Gear_Show_Medal", [this] { gear_medal = game.Medal_To_Win(); });
 }
 
 }  // namespace QV

@@ -27,7 +27,7 @@ class GearMechanic final : public Mechanic {
   int gear_booked = 0;            // obstacles passed
   bool gear_hold = false;         // after a retry, until the next tap
   bool gear_retry_ready = false;
-  bool gear_medal_shown = false;
+  engine::PicturePtr gear_medal;  // that the player carries; null: none
 
   struct PartView {
     Dot gear_body;                               // of a gear; the ring's hub at the top

@@ -83,7 +83,8 @@ class ThreadMechanic final : public Mechanic {
   engine::Vec2 thread_pending;  // drag that no step has taken yet, board units
   int thread_finger = -1;       // the touch that drags; -1: none
   engine::Vec2 thread_last_pointer;
-  bool thread_dragged = false, thread_medal_shown = false, thread_joined = false;
+  engine::PicturePtr thread_medal;  // that the player carries; null: none
+  bool thread_dragged = false, thread_joined = false;
 
   engine::Vec3 thread_origin;                    // of the board, in the world
   std::vector<Line> thread_tracks, thread_bars;  // of each part; empty where it has none

@@ -164,8 +164,8 @@ void ThreadMechanic::Lay_Ring(engine::Line& ring, Point centre, double radius) c
 }
 
 void ThreadMechanic::Thread_Show_Medal() {
-  if (thread_medal_shown || Goals_Left() != 1) return;
-  engine::Guard("DotGameManager.Thread_Show_Medal", [this] { thread_medal_shown = game.Show_Medal_On(*thread_dot); });
+  if (thread_medal || Goals_Left() != 1) return;
+  engine::Guard("DotGameManager.Thread_Show_Medal", [this] { thread_medal = game.Medal_To_Win(); });
 }
 
 void ThreadMechanic::Start_Pulse() {
@@ -241,7 +241,7 @@ void ThreadMechanic::Paint() {
     return QVIsoView::Active ? colour : Apart_From(game.camera_obj->background, colour);
   };
   game.centre_dot->find<engine::Sprite>()->colour = seen(Theme::kFailed);
-  if (!thread_medal_shown) thread_dot->find<engine::Sprite>()->colour = seen(Theme::kActivated);
+  Paint_Player(*thread_dot, seen(Theme::kActivated), thread_medal);
 }
 
 void ThreadMechanic::Track_Player(engine::Colour ink) {
