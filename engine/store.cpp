@@ -11,7 +11,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <memory>
 #include <system_error>
 #include <utility>
@@ -97,10 +96,13 @@ std::optional<Values> Parse(std::string_view file) {
   return values;
 }
 
+// Nothing either when the disk fails in the midst of it, or a folder has that name.
 std::optional<Values> ReadFile(const std::string& path) {
   std::ifstream in(path, std::ios::binary);
-  if (!in) return std::nullopt;
-  return Parse(std::string(std::istreambuf_iterator<char>(in), {}));
+  std::string text;
+  for (char some[4096]; in.read(some, sizeof some), in.gcount() > 0;)
+    text.append(some, static_cast<std::size_t>(in.gcount()));
+  return in.eof() ? Parse(text) : std::nullopt;
 }
 
 std::string Format(const Values& values) {
@@ -139,11 +141,17 @@ void Note_Trouble(std::string& trouble, std::string what) {
   trouble = std::move(what);
 }
 
+// A folder where a file is to be written would stop every save.
+void MakeWay(const std::string& path) {
+  if (fs::is_directory(path)) fs::rename(path, Aside(path));
+}
+
 enum class Last { Keep, PutAside, Forget };  // what becomes of the file that stands
 
 // Aside first, so that the old file stands until the new one is whole. Answers what went wrong.
 std::string WriteFile(const std::string& path, const std::string& text, Last last) {
   try {
+    for (const auto& file : {path + ".new", Before(path)}) MakeWay(file);
     WriteThrough(path + ".new", text + std::string(kSum) + Sum(text) + '\n');
     if (last != Last::Forget && fs::exists(path)) fs::rename(path, last == Last::Keep ? Before(path) : Aside(path));
     fs::rename(path + ".new", path);
@@ -274,12 +282,12 @@ std::string DataFolder() {
   return (root / "jj2").string();
 }
 
-bool HoldAlone(const std::string& path) {
-  const int file = open((path + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-  if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0) return true;
-  const bool taken = errno == EWOULDBLOCK;  // else there are no locks here
-  close(file);
-  return !taken;
+SoleUse::SoleUse(const std::string& path)
+    : file_(open((path + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, kForPlayer)),
+      granted_(file_ < 0 || flock(file_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) {}  // or there are no locks
+
+SoleUse::~SoleUse() {
+  if (file_ >= 0) close(file_);
 }
 
 }  // namespace engine

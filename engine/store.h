@@ -45,7 +45,18 @@ class Store {
 // A file under assets/, by its path without "..", "\" or a leading "/"; empty when refused or missing.
 std::optional<std::string> ReadResource(std::string_view path);
 std::string DataFolder();  // of the player, by the XDG rules; made when missing
-// Until the process ends, however it ends. False while another holds it: two would overwrite each other's saves.
-bool HoldAlone(const std::string& path);
+
+// A file that one game holds at a time, until this or the process ends: two would overwrite each other's saves.
+class SoleUse {
+ public:
+  explicit SoleUse(const std::string& path);
+  SoleUse(const SoleUse&) = delete;
+  ~SoleUse();
+  bool granted() const { return granted_; }
+
+ private:
+  int file_;
+  bool granted_;
+};
 
 }  // namespace engine

@@ -335,7 +335,8 @@ void Window::Run(bool sound) {
 }  // namespace
 
 int RunWindow(const std::string& title, App::Options options, const PicturePtr& icon) {
-  if (!HoldAlone(options.store_path)) {
+  const SoleUse player(options.store_path);
+  if (!player.granted()) {
     const std::string open = title + " is already open.";
     std::fprintf(stderr, "%s\n", open.c_str());
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), open.c_str(), nullptr);

@@ -107,6 +107,27 @@ TEST_F(StoreTest, ADamagedFileCostsNoMoreThanTheLastSave) {
   EXPECT_FALSE(fs::exists(path + ".before"));
 }
 
+TEST_F(StoreTest, AFolderInAFilesPlaceCostsNoMoreEither) {
+  Store store;
+  store.Open(path);
+  for (const char* level : {"399", "400"}) {
+    store.set("level", level);
+    ASSERT_TRUE(store.Save());
+  }
+  fs::remove(path);
+  for (const char* name : {"", ".new"}) fs::create_directory(path + name);
+  store.Open(path);
+  EXPECT_EQ(store.get("level"), "399");
+  for (const char* level : {"401", "402"}) {
+    store.set("level", level);
+    EXPECT_TRUE(store.Save());
+    fs::remove(path + ".before");
+    fs::create_directory(path + ".before");
+  }
+  store.Open(path);
+  EXPECT_EQ(store.get("level"), "402");
+}
+
 // Makes a thread's stack larger than any memory for as long as it lives.
 struct NoThreads {
   NoThreads() {
@@ -152,8 +173,12 @@ TEST_F(StoreTest, IsNobodyElsesToRead) {
 }
 
 TEST_F(StoreTest, IsHeldByOneGameAtATime) {
-  EXPECT_TRUE(HoldAlone(path));
-  EXPECT_FALSE(HoldAlone(path));
+  {
+    const SoleUse game(path);
+    EXPECT_TRUE(game.granted());
+    EXPECT_FALSE(SoleUse(path).granted());
+  }
+  EXPECT_TRUE(SoleUse(path).granted());
 }
 
 TEST_F(StoreTest, TriesAgainUntilItIsWrittenAndReportsOnce) {
