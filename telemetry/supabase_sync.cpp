@@ -47,13 +47,15 @@ constexpr Stored<int> kEventSeq{QVSupabaseSync::EventSeqKey};
 Ref<QVSupabaseSync> instance;
 
 // What the backend said to a batch that it did not take, for the testers' log.
-std::string BodyNote(std::string body) {
-  if (body.empty()) return "";
+std::string BodyNote(std::string_view whole) {
+  if (whole.empty()) return "";
+  constexpr std::size_t kSaid = 300, kLongestSecret = 1000;
+  std::string body = Policy::FirstCharacters(whole, kSaid + kLongestSecret);  // it may be megabytes
   for (const std::string& secret : {QVSupabaseSync::AnonKey, QVSupabaseSync::ProjectUrl})
     Policy::ReplaceAll(body, secret, "*");
   std::ranges::replace_if(
       body, [](char c) { return c == '\n' || c == '\r'; }, ' ');
-  return " BODY=" + Policy::FirstCharacters(body, 300);
+  return " BODY=" + Policy::FirstCharacters(body, kSaid);
 }
 
 }  // namespace

@@ -111,7 +111,10 @@ TEST_F(SyncTest, SendsEventsAndProfileByteForByte) {
 
 TEST_F(SyncTest, BringsEachEventOnceThroughEveryFailure) {
   QVSupabaseSync::Reply_Timeout = 0.2;
+  std::string keys;  // replaced one by one in all of it, they would hold up the game
+  for (int i = 0; i < 400'000; ++i) keys += QVSupabaseSync::AnonKey;
   const std::string failures[] = {
+      LocalServer::Page("500 Internal Server Error", keys),
       "HTTP/1.1 302 Found\r\nLocation: /elsewhere\r\nContent-Length: 11\r\nConnection: close\r\n\r\n{\"ok\":true}",
       LocalServer::Page("500 Internal Server Error", R"({"ok":true})"),
       "",
@@ -124,7 +127,7 @@ TEST_F(SyncTest, BringsEachEventOnceThroughEveryFailure) {
     ASSERT_TRUE(QVSupabaseSync::Record_Durable(state, "config_fetch"));
     const std::string queued = Queue();
     Send();
-    EXPECT_EQ(Queue(), queued) << failure;
+    EXPECT_EQ(Queue(), queued) << failure.substr(0, 200);
   }
   const std::size_t tries = server.Requests().size();
   Sync()->Try_Send(false);
@@ -159,7 +162,7 @@ TEST_F(SyncTest, BringsEachEventOnceThroughEveryFailure) {
   ASSERT_EQ(stored.size(), std::size(failures) + 1);
   int sum = 0;
   for (const auto& [id, seq] : stored) sum += seq;
-  EXPECT_EQ(sum, 36);  // 1 to 8
+  EXPECT_EQ(sum, 45);  // 1 to 9
 }
 
 TEST_F(SyncTest, TellsNobodyWithoutAnAddressNorAStrangerInTheClear) {
