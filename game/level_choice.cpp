@@ -102,7 +102,7 @@ void DotGameManager::Check_Config_Level(int level) {
                               : group == 1 ? client.level_config_51_100
                                            : client.level_config_101_150;
   const auto answer = Policy::LevelOverride::Read(config, Policy::Text(level), *this);
-  for (const auto& line : answer.log) qvP->Debug("DotGameManager - " + line);
+  for (const auto& line : answer.log) qvP->Debug(line);
   if (!answer.entry) return;
   answer.entry->patch.ApplyTo(*this);
   if (answer.entry->message) hud->Set_Instruction_Card(*answer.entry->message, 0, false);

@@ -24,8 +24,9 @@ void OverlappingDotManager::Begin(DotGameManager& game) {
   overlap_direction = game.overlap_dir;
   rot_speed = static_cast<float>(game.overlappingSpeed);
   for (int i = 0; i < game.overlappingDots; ++i)
-    blank_dots.push_back({game.Make_Dot("Dot_Overlap_Blank", {}),
-                          DotRotationManager::Blank_Angle(i, static_cast<float>(game.overlappingDots))});
+    blank_dots.push_back(
+        {game.Make_Dot("Dot_Overlap_Blank", {}),
+         Policy::ClassicLevel::EvenDegrees(i, static_cast<float>(game.overlappingDots)) * engine::kDegrees});
   Place();
   set_enabled(true);
 }

@@ -15,7 +15,6 @@ namespace QV {
 namespace {
 
 constexpr float kAtBottom = 4.712389f, kAtTop = 1.5707964f;  // radians
-constexpr float kFirstBlankDegrees = 4.712389f;              // no mistake for 270: all levels are laid out from here
 constexpr float kFullTurn = 6.2831855f;
 constexpr int kSmallLandingLevels = 14;
 constexpr float kSmallLanding = 0.095f;
@@ -78,10 +77,6 @@ engine::Vec3 DotRotationManager::CalculateNewPosition(engine::Vec3 centre, float
   return {centre.x + radius * std::cos(angle), centre.y + radius * std::sin(angle), centre.z};
 }
 
-float DotRotationManager::Blank_Angle(int i, float places) {
-  return (360 / places * static_cast<float>(i) + kFirstBlankDegrees) * engine::kDegrees;
-}
-
 void DotRotationManager::Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at_bottom, float angle, bool ignore) {
   auto info = std::make_shared<DotInfo>();
   info->sprite = dot;
@@ -107,10 +102,7 @@ void DotRotationManager::Add_Blank_Dots(int count) {
   const engine::Vec3 centre = object().world_position();
   const float places = diviThru + static_cast<float>(count);
   for (int i = 0; i < count; ++i) {
-    const auto given = static_cast<std::size_t>(i);
-    const bool placed = game.controlled_dot_positions && given < game.dot_position_array.size();
-    const float angle = placed ? game.dot_position_array[given] * engine::kDegrees
-                               : Blank_Angle(i, places) + add_offset_blank * engine::kDegrees;
+    const float angle = game.BlankDegrees(i, places) * engine::kDegrees;
     auto& dot = game.Make_Dot("Dot_Blank", CalculateNewPosition(centre, angle, radius));
     if (game.qvP->current_level <= kSmallLandingLevels && game.qvP->On_Own_Level()) dot.set_scale(kSmallLanding);
     auto info = std::make_shared<DotInfo>();

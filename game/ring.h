@@ -50,7 +50,6 @@ class DotRotationManager final : public engine::Component {
   float alterVary = 0;
   bool alternateDirection = false, alternate_inverted = false, blanksExpanded = false, stopRotating = false,
        intro_welcome_mode = false;
-  float add_offset_blank = 0;
   DotInfoPtr last_dot_info;
   Ref<engine::Object> last_dot;
 
@@ -81,7 +80,6 @@ class DotRotationManager final : public engine::Component {
   void Reset_Sizes();
   float CalculateNewAngle(float angle, bool counter_clockwise) const;
   static engine::Vec3 CalculateNewPosition(engine::Vec3 centre, float angle, float radius);
-  static float Blank_Angle(int i, float places);  // spread evenly, the first a little above the right-hand point
 
   engine::Vec3 Stuck_Position(engine::Vec3 centre, engine::Vec3 tip, const DotInfo& info) const;
   void Set_Dot_Entangled(Ref<engine::Object> stick, Ref<engine::Object> dot);

@@ -88,7 +88,7 @@ void DotGameManager::Start_Rings() {
     ring->alternateDirection = alternateDirection;
     ring->alterVary = alterVary;
     ring->dynamic_radius = false;
-    ring->diviThru = ring->add_offset_blank = 0;
+    ring->diviThru = 0;
   }
 }
 

@@ -26,6 +26,17 @@ void ClassicLevel::Reset() {
 #undef FIELD
 }
 
+float ClassicLevel::EvenDegrees(int i, float places) {
+  constexpr float kFirst = 4.712389f;  // no mistake for 270: all levels are laid out from here
+  return 360 / places * static_cast<float>(i) + kFirst;
+}
+
+float ClassicLevel::BlankDegrees(int i, float places) const {
+  const auto given = static_cast<std::size_t>(i);
+  return controlled_dot_positions && given < dot_position_array.size() ? dot_position_array[given]
+                                                                       : EvenDegrees(i, places);
+}
+
 void ClassicPatch::ApplyTo(ClassicLevel& level) const {
 #define FIELD(type, name, start, reset) Write(level.name, name);
 #include "game/rules/classic_fields.inc"

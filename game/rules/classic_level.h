@@ -15,6 +15,8 @@ struct ClassicLevel {
   std::vector<float> dot_position_array{360};  // angles of the blanks
 
   void Reset();  // before each preparation: the modifiers off, the rest as the last level left it
+  float BlankDegrees(int i, float places) const;  // where it sits on the ring: as given, else in its place of so many
+  static float EvenDegrees(int i, float places);  // the first a little above the right-hand point
 };
 
 // What a row or a remote entry writes; a field without a value is left as it is.

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "base/numbers.h"
+#include "game/rules/playable.h"
 #include "policy/rules/policy_decisions.h"
 
 namespace QV::Policy {
@@ -12,8 +13,7 @@ namespace {
 using nlohmann::json;
 using Kind = PolicyDecisions::LevelFieldKind;
 
-constexpr int kMostDots = 60;         // more would not fit on the ring
-constexpr double kLongestFlight = 5;  // seconds: a dot that never lands blocks the level
+constexpr int kMostDots = 41;  // more do not fit on the ring
 
 // An empty or unreadable piece counts as 0.
 std::vector<float> FloatList(const std::string& text) {
@@ -68,8 +68,6 @@ std::string Fault(const json& entry, std::vector<std::string>& ignored) {
   }
   if (!Within(entry, "totalDots", 1, kMostDots)) return "totalDots out of range";
   if (!Within(entry, "blankDots", 0, kMostDots)) return "blankDots out of range";
-  for (const char* flight : {"moveInTime", "moveInTime2"})
-    if (!Within(entry, flight, 0, kLongestFlight)) return std::string(flight) + " out of range";
   return "";
 }
 
@@ -80,10 +78,6 @@ LevelOverride ReadEntry(const json& entry, const ClassicLevel& row) {
   if (const auto text = entry.find("message"); text != entry.end()) result.message = text->get<std::string>();
   if (result.patch.ppMode) result.patch.emptySticks = result.patch.totalDots.value_or(row.totalDots);
   return result;
-}
-
-bool TimedWithoutTime(const LevelOverride& entry, const ClassicLevel& row) {
-  return entry.patch.timeLimit.value_or(row.timeLimit) && !(entry.patch.countdown.value_or(row.countdown) > 0);
 }
 
 }  // namespace
@@ -110,7 +104,9 @@ LevelOverride::Answer LevelOverride::Read(std::string_view config, std::string_v
       answer.log.push_back("DotGameManager - level " + name + " unknown key '" + key + "' ignored");
     if (!fault.empty()) return refuse(fault);
     LevelOverride read = ReadEntry(*entry, row);
-    if (TimedWithoutTime(read, row)) return refuse("a time limit without a countdown");
+    ClassicLevel played = row;
+    read.patch.ApplyTo(played);
+    if (const std::string why = Unplayable(played); !why.empty()) return refuse(why);
     answer.entry = std::move(read);
   } catch (const std::exception& problem) {
     answer.log.push_back(std::string("DotGameManager - Check_Config_Level - Exception: ") + problem.what());

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "game/rules/playable.h"
+
 namespace QV::Policy {
 namespace {
 
@@ -35,21 +37,38 @@ TEST(LevelOverride, WritesOverTheRow) {
 
 TEST(LevelOverride, RefusesAnEntryWhole) {
   for (const char* entry : {
-           R"({"currentSpeed": 40})",                                 //
-           R"({"totalDots": "12"})",                                  //
-           R"({"totalDots": 5, "normalDirection": 1})",               //
-           R"({"totalDots": 5, "currentSpeed": 1e99})",               //
-           R"({"totalDots": 5, "currentSpeed": 1e999})",              //
-           R"({"totalDots": 0})",                                     //
-           R"({"totalDots": 61})",                                    //
-           R"({"totalDots": 5, "blankDots": -1})",                    //
-           R"({"totalDots": 5, "blankDots": 61})",                    //
+           R"({"currentSpeed": 40})",                     //
+           R"({"totalDots": "12"})",                      //
+           R"({"totalDots": 5, "normalDirection": 1})",   //
+           R"({"totalDots": 5, "currentSpeed": 1e99})",   //
+           R"({"totalDots": 5, "currentSpeed": 1e999})",  //
+           R"({"totalDots": 0})",                         //
+           R"({"totalDots": 1e30})",                      //
+           R"({"totalDots": 5, "blankDots": -1})",        //
+           R"({"totalDots": 1, "blankDots": 41})",        // no place between them
+           R"({"totalDots": 12, "blankDots": 30})",       //
+           R"({"totalDots": 22, "blankDots": 0, "addNewBlankOnTop": true})",
+           R"({"totalDots": 5, "currentSpeed": 1e10})",  //
+           R"({"totalDots": 5, "currentSpeed": 0})",     // each would land on the one before
+           R"({"totalDots": 5, "speedVary": 1e-9})",     //
+           R"({"totalDots": 9, "currentSpeed": 5, "alternateDirection": true, "alterVary": 2})",
+           R"({"totalDots": 5, "dot_queue_y_pos_change": 0.1})",    //
+           R"({"totalDots": 5, "dot_position_array": "10, nan"})",  //
+           R"({"totalDots": 5, "blankDots": 2, "controlled_dot_positions": true, "dot_position_array": "10, 12"})",
+           R"({"totalDots": 5, "controlled_dot_sizes": true, "dot_size_array": "1, 1, 3"})",
            R"({"totalDots": 5, "timeLimit": true})",                  //
            R"({"totalDots": 5, "timeLimit": true, "countdown": 0})",  //
-           R"([5])", R"(null)", R"({)",                               //
+           R"([5])",
+           R"(null)",
+           R"({)",  //
        })
     EXPECT_FALSE(Read(entry)) << entry;
   EXPECT_TRUE(Read(R"({"totalDots": 5, "timeLimit": true, "countdown": 8})"));
+}
+
+TEST(LevelOverride, HoldsNoLevelOfTheGameUnplayable) {
+  for (int level = 1; LevelOverride::GroupOf(level) >= 0; ++level)
+    if (ClassicTable::RowOf(level)) EXPECT_EQ(Unplayable(Row(level)), "") << level;
 }
 
 TEST(LevelOverride, FindsOnlyItsOwnUnprotectedLevel) {
