@@ -37,15 +37,18 @@ void Log_Rest_Card(QVPhoenix::State state, std::string_view action) {
 
 }  // namespace
 
-// The arm is drawn by the question, so it is asked of those installs only for which everything else holds.
+// The arm is drawn by the question, so it is asked of those installs only for which everything else holds, and while no
+// level that they have reached would get a smaller number.
 bool QVPhoenix::On(State state) {
   if (!state) return false;
   return Guard("QVPhoenix.On", false, [&] {
     const bool may_run = DerozedArodiv::On(QVPolicyBridge::CoreFor(state), kArm,
                                            Policy::Experiments::CoreSwitchedOff(QVPolicyBridge::KillSwitchFor(state)),
                                            QVExperiments::Simple_Mode(state), Override(), Override_Allowed());
-    return may_run && !QVMidnight::On(state) &&
-           (Forced_On() || QVExperiments::Arm_On_First_Use(state, kPhoenix) == kArm);
+    if (!may_run || QVMidnight::On(state)) return false;
+    const bool may_begin = DerozedArodiv::DisplayLevel(state->current_level) == state->current_level;
+    return Forced_On() ||
+           (may_begin ? QVExperiments::Arm_On_First_Use(state, kPhoenix) : QVExperiments::Arm(kPhoenix)) == kArm;
   });
 }
 

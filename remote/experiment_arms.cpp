@@ -66,6 +66,8 @@ std::string Drawn(std::string_view exp_id, const std::string& arm, std::string_v
          " bucket=" + Text(Experiments::Bucket(install_id, exp_id));
 }
 
+bool Undrawn(std::string_view exp_id) { return !Stored<std::string>(Experiments::ArmKey(exp_id)).Has(); }
+
 void StampNewInstall(const std::string& today) {
   if (kNewInstallDay.Has()) return;
   kNewInstallDay.Set(today);
@@ -107,17 +109,23 @@ std::string MapOfAll(std::string (*value)(std::string_view)) {
 
 void QVExperiments::Assign_Once(bool fresh_install) {
   Guard("QVExperiments.Assign_Once", [&] {
-    const std::string install_id = QVInstall::Id(), today = Today();
     First_Launch_Process = fresh_install;
-    if (fresh_install) StampNewInstall(today);
-    const bool core_due = !Stored<std::string>(Experiments::ArmKey(kCore)).Has();
-    const bool midnight_due = fresh_install && !Stored<std::string>(Experiments::ArmKey(kMidnight)).Has();
-    if (core_due || midnight_due) {
-      const CorePolicy core = QVPolicyBridge::CoreForAssignment();  // the bridge has restored nothing yet
-      if (core_due) AssignCore(install_id, fresh_install, today, core);
-      if (midnight_due) AssignMidnight(install_id, today, core);
-    }
-    if (fresh_install || core_due) ZSecurePrefs::Save();
+    if (fresh_install) StampNewInstall(Today());
+    if (Undrawn(kCore))
+      if (const CorePolicy core = QVPolicyBridge::CoreForAssignment();  // the bridge has restored nothing yet
+          core.policy_id != CorePolicy().policy_id)
+        AssignCore(QVInstall::Id(), fresh_install, Today(), core);
+    ZSecurePrefs::Save();
+  });
+}
+
+void QVExperiments::Assign_With_First_Record(State state) {
+  Guard("QVExperiments.Assign_With_First_Record", [&] {
+    if (state->current_level > 1) return;
+    const CorePolicy& core = OrShipped(QVPolicyBridge::CoreFor(state));
+    if (Undrawn(kCore)) AssignCore(QVInstall::Id(), First_Launch_Process, Today(), core);
+    if (First_Launch_Process && Undrawn(kMidnight)) AssignMidnight(QVInstall::Id(), Today(), core);
+    ZSecurePrefs::Save();
   });
 }
 

@@ -15,8 +15,9 @@ struct QVExperiments {
 
   static inline PerLaunch<bool> First_Launch_Process;  // this launch made the install
 
-  static void Assign_Once(bool fresh_install);
-  static std::string Arm(std::string_view exp_id);  // "": none yet
+  static void Assign_Once(bool fresh_install);        // by the record kept from an earlier launch
+  static void Assign_With_First_Record(State state);  // of a new install, unless its climb has begun
+  static std::string Arm(std::string_view exp_id);    // "": none yet
   static std::string Arm_On_First_Use(State state, std::string_view exp_id);
   static std::string New_Install_Day();  // "dd_MM_yyyy"; "" for older installs
   static std::string Day(std::string_view exp_id);

@@ -65,7 +65,8 @@ class QVFirebaseManager final : public QVComponent {
   void Publish_Install_Properties();
 
   // --- remote configuration (remote_config.cpp)
-  void Fetch_Remote_Data();  // once a launch; later calls do nothing
+  void Fetch_Remote_Data();      // once a launch; later calls do nothing
+  bool Records_Awaited() const;  // those of the last launch are too old to rule, and newer ones may come
   void Log_Promo_Shadow(std::string_view shadow_choice);
   bool Check_JSON_Valid(std::string_view text);
 
@@ -87,7 +88,7 @@ class QVFirebaseManager final : public QVComponent {
   void Publish_Policy_User_Properties();
   void Log_Policy_Activation();
 
-  bool services_checked_ = false, fetching_remote_data_ = false, fetch_answered_ = false,
+  bool services_checked_ = false, fetching_remote_data_ = false, fetch_answered_ = false, config_applied_ = false,
        policy_activation_logged_ = false;
   double config_fetch_started_at_ = -1;        // real seconds
   std::int64_t config_fetch_time_before_ = 0;  // ticks

@@ -13,8 +13,10 @@
 #include "journal/rules/codes.h"
 #include "platform/analytics.h"
 #include "platform/services.h"
+#include "policy/rules/policy_store.h"
 #include "policy/rules/policy_sync.h"
 #include "remote/client_step.h"
+#include "remote/experiment_arms.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
@@ -113,9 +115,16 @@ void QVFirebaseManager::Activated(const platform::FetchInfo& info) {
   Ask_For_Update();
   policy_bridge->ApplyFromRemote();
   policy_bridge->TakeSnapshot();
+  if (info.fetched_utc.ticks > 0) QVExperiments::Assign_With_First_Record(qvP);
   Publish_Policy_User_Properties();
   Log_Policy_Activation();
+  config_applied_ = true;
   Config_Applied(*qvP);
+}
+
+bool QVFirebaseManager::Records_Awaited() const {
+  const bool may_come = !services_checked_ || fetching_remote_data_;
+  return may_come && !config_applied_ && policy_bridge->Store.HasExpired(engine::Clock::Utc());
 }
 
 // Names the record that ruled before this fetch: its payloads are applied later.

@@ -1,5 +1,7 @@
 #include "policy/rules/policy_store.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 
 namespace QV::Policy {
@@ -83,6 +85,10 @@ const PolicyBase* QVPolicyStore::Fresh(std::string_view key, DateTime now_utc) c
   const auto slot = slots_.find(key);
   if (slot == slots_.end() || now_utc.ticks - slot->second.StampedUtc.ticks > Ttl) return nullptr;
   return slot->second.Committed.get();
+}
+
+bool QVPolicyStore::HasExpired(DateTime now_utc) const {
+  return std::ranges::any_of(slots_, [&](const auto& slot) { return !Fresh(slot.first, now_utc); });
 }
 
 QVPolicySnapshot QVPolicyStore::TakeSnapshot(DateTime now) const {

@@ -63,6 +63,7 @@ class QVPolicyStore {
     return CurrentKillSwitch().Allows(Policy::PolicyKey) ? EffectiveRaw<Policy>(now_utc) : OrShipped<Policy>(nullptr);
   }
   QVPolicySnapshot TakeSnapshot(DateTime now_utc) const;
+  bool HasExpired(DateTime now_utc) const;  // a record that ruled until it grew too old
 
   const KillSwitch& CurrentKillSwitch() const { return kill_switch_; }
   const std::vector<std::string>& LastNotes() const { return notes_; }

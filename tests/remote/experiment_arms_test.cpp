@@ -17,13 +17,13 @@ struct ArmsTest : OnlineTest {
 TEST_F(ArmsTest, TheCoreArmIsDrawnAtTheFirstLaunchForGood) {
   Configure({{"core_v1", kJumpOpen}});
   Launch();
-  EXPECT_EQ(QVExperiments::Arm("core717"), "simple") << "drawn before the record was fetched";
-  EXPECT_TRUE(QVExperiments::Simple_Mode(state()));
+  EXPECT_EQ(QVExperiments::Arm("core717"), "holdout") << "drawn by the first record";
+  EXPECT_FALSE(QVExperiments::Simple_Mode(state()));
   EXPECT_EQ(QVExperiments::Experiment_Days_Json(), R"({"core717":"2026-03-06"})");
 
   Set_Time(2026, 3, 7);
   Launch();
-  EXPECT_EQ(QVExperiments::Experiments_Json(), R"({"core717":"simple"})");
+  EXPECT_EQ(QVExperiments::Experiments_Json(), R"({"core717":"holdout"})");
   EXPECT_EQ(QVExperiments::Day("core717"), "06_03_2026");
 
   ZSecurePrefs::DeleteKey("exp_core717_arm");
