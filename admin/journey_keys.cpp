@@ -24,7 +24,7 @@ constexpr std::string_view kJourney[] = {
     "currentLevel", "levels_failed", "dots_shot", "dots_landed", "fail_count", "fail_count_final", "most_failed_level",
     "most_failed_level_count", "levels_skipped_total", "first_try_passes", "replayingLevel", "skill_rating",
     "last_level_state", "install_date", "install_hour", "install_version", "app_reset", "played_dates",
-    "last_streak_date", "streak_updated_today", "play_streak", "longest_streak", "user_session_count",
+    "last_streak_date", "streak_bases", "day_to_greet", "play_streak", "longest_streak", "user_session_count",
     "first_session_logged", "first_session_logged_date", "first_session_level", "first_session_start_check",
     "first_session_notif_sent", "user_classified", "level_fails_map", "milestones_map", "lvl_timer_start",
     "lvl_timer_level", "lvl_timer_accum", "push_scheduled_count", "push_opened_count", "push_last_responded_id",

@@ -69,8 +69,9 @@ void Note_Config(QVPreferences& state) {
   QVSupabaseSync::Record(state, "config_fetch");
 }
 
-void Tell_Ads_Of_Config(QVPreferences& state) {
+void Follow_Config(QVPreferences& state) {
   if (state.qv_advertising_manager) state.qv_advertising_manager->Follow_Config();
+  if (state.menu_manager) state.menu_manager->Follow_Config();
 }
 
 // --- progress
@@ -103,7 +104,7 @@ void Join_Rooms() {
   QVFirebaseManager::Install_Properties_Due.Connect([](QVPreferences& state) { QVCopyArms::Publish(state); });
   QVFirebaseManager::Started.Connect(Begin_With_Services);
   QVFirebaseManager::Config_Resolved.Connect(Note_Config);
-  QVFirebaseManager::Config_Applied.Connect(Tell_Ads_Of_Config);
+  QVFirebaseManager::Config_Applied.Connect(Follow_Config);
   QVSupabaseSync::Profile_Asked.Connect(QVPushPermission::Tell_Profile);
   QVPerfProbe::State_Asked.Connect(QVPushPermission::Tell_Console);
   QVXp::Risen.Connect(Post_XP);

@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "app/boot.h"
+#include "base/dates.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/testers.h"
@@ -28,9 +29,18 @@ constexpr bool kForTesters = true;
 constexpr bool kForTesters = false;
 #endif
 
+// A day less, since the builder's may have begun further east.
+static std::int64_t Built_On() {
+  std::string date = __DATE__;  // "Mar  6 2026"
+  if (date[4] == ' ') date[4] = '0';
+  const auto day = QV::Policy::ParseDate(date, "MMM dd yyyy");
+  return day ? day->DayNumber() - 1 : 0;
+}
+
 int main() {
   engine::SetConsole(kForTesters);
   engine::Device::Get().development_build = kForTesters;
+  engine::Device::Get().built_on = Built_On();
   QV::QVTesters::Compiled_On = QV::Policy::AdminPanel::EnabledFor(false, kForTesters);
   if (kForTesters || std::getenv("JJ2_TEST_ADS")) {
     auto& ads = platform::StandIns::Get().ads;

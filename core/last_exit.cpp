@@ -8,14 +8,15 @@ namespace QV {
 namespace {
 
 constexpr Stored<std::string> kLastExit{"last_exit"}, kScreen{"last_exit_screen_state"};
-constexpr const char* kExitForm = "dd-MM-yyyy HH:mm:ss";
 
 }  // namespace
 
-void QVLastExit::Note() { kLastExit.Set(Policy::FormatDate(engine::Clock::Local(), kExitForm)); }
+void QVLastExit::Note() { kLastExit.Set(Policy::FormatInstant(engine::Clock::Utc())); }
 
 std::optional<double> QVLastExit::Seconds_Away() {
-  const auto left = Policy::ParseDate(kLastExit.Get(), kExitForm);
+  const std::string stamp = kLastExit.Get();
+  if (const auto left = Policy::ParseInstant(stamp)) return engine::Clock::Utc().SecondsSince(*left);
+  const auto left = Policy::ParseDate(stamp, "dd-MM-yyyy HH:mm:ss");  // as an earlier version wrote it, in local time
   return left ? std::optional(engine::Clock::Local().SecondsSince(*left)) : std::nullopt;
 }
 

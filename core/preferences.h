@@ -74,7 +74,7 @@ class QVPreferences final : public engine::Component {
   // --- progress
   int current_level = 0;  // the level to play next; at least 1 once loaded
   int last_level = 500;
-  std::string level_first_attempt_date;        // "dd_MM_yyyy HH_mm_ss"
+  std::string level_first_attempt_date;        // like Now_Stamp()
   std::string level_first_attempt_date_final;  // of the level just passed
   int skip_level_count = 0;                    // skips held
   int free_skip_ads = 3;                       // rewarded ads until the next skip

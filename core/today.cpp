@@ -1,16 +1,33 @@
 #include "core/today.h"
 
-#include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
+#include "engine/device.h"
 #include "engine/time.h"
 
 namespace QV {
 
-std::string Today() { return Policy::DateStamps::Day(engine::Clock::Local()); }
-std::string Play_Date() { return Policy::FormatDate(engine::Clock::Local(), "MM_dd_yyyy"); }
-std::string Now_Stamp() { return Policy::DateStamps::Format(engine::Clock::Local()); }
-int Local_Day() { return static_cast<int>(engine::Clock::Local().DayNumber()); }
+namespace {
+
+constexpr const char* kUtcStamp = "dd_MM_yyyy HH_mm_ssZ";
+}  // namespace
+
+int Calendar_Day() { return static_cast<int>(engine::Clock::Local().DayNumber()); }
+int Local_Day() { return Calendar_Day() + QVInstall::Played_On(Calendar_Day() + 1); }
+Policy::DateTime Days_Ago(int days) { return Policy::DateTime::FromDayNumber(Local_Day() - days); }
 int Utc_Day() { return static_cast<int>(engine::Clock::Utc().DayNumber()); }
+bool Clock_Is_Wrong() { return Calendar_Day() < engine::Device::Get().built_on; }
+std::string Today() { return Policy::DateStamps::Day(Days_Ago(0)); }
+std::string Play_Date() { return Policy::FormatDate(Days_Ago(0), "MM_dd_yyyy"); }
+
+std::string Now_Stamp() { return Policy::FormatDate(engine::Clock::Utc(), kUtcStamp); }
+
+Policy::DateStamps::Reading Read_Stamp(std::string_view stamp) {
+  const auto utc = Policy::ParseDate(stamp, kUtcStamp);
+  if (!utc) return Policy::DateStamps::TryParse(stamp);
+  return {Policy::DateStamps::StampForm::Canonical,
+          {utc->ticks + engine::Clock::OffsetMinutes() * Policy::DateTime::kMinute}};
+}
 
 int Stored_Day(std::string_view key, int today) {
   const std::string stored = Stored<std::string>(key).Get();

@@ -2,17 +2,25 @@
 #include <string>
 #include <string_view>
 
+#include "base/date_stamps.h"
 #include "core/stored.h"
 
 namespace QV {
 
 // The day it is, for everyone who keeps days. What a player does belongs to their local day, what all players share to
 // the UTC day. Days are numbered from 1 January 1970.
-std::string Today();      // local, "05_03_2024"
-std::string Play_Date();  // local, "03_05_2024": as play dates are stored
-std::string Now_Stamp();  // local, "05_03_2024 17_04_09"
-int Local_Day();
+int Local_Day();                      // who played on it and flies back into yesterday lives on in it
+std::string Today();                  // the same, "05_03_2024"
+std::string Play_Date();              // the same, "03_05_2024": as play dates are stored
+Policy::DateTime Days_Ago(int days);  // from the same
 int Utc_Day();
+int Calendar_Day();     // whatever was played
+bool Clock_Is_Wrong();  // so far behind that nothing can be booked on its days
+
+// Moments are stored in UTC, since the player may travel between two of them.
+std::string Now_Stamp();  // "05_03_2024 17_04_09Z"
+// The same on this place's clock now; older stamps had that of the place they were made at. "Never" when unreadable.
+Policy::DateStamps::Reading Read_Stamp(std::string_view stamp);
 
 // The day stored under a key, as a number or like Today(); 0 when there is none. So is one that lies ahead of today:
 // it was stored while the clock was wrong, and would hold until then.

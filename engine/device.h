@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -13,6 +14,7 @@ struct Device {
   std::string region = "US";
   std::string model = "phone";
   std::string app_version = "2.0.0";
+  std::int64_t built_on = 0;  // a day like DateTime::DayNumber(); no clock that is right says less
   int refresh_rate = 60;
   float dots_per_inch = 480;  // of the screen
   int memory_mb = 4096;

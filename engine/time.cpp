@@ -30,6 +30,7 @@ std::optional<StoppedClock> stopped;
 
 int MachineOffset(std::time_t at) {
   std::tm local{};
+  tzset();  // the player may have travelled
   localtime_r(&at, &local);
   return static_cast<int>(local.tm_gmtoff / 60);
 }

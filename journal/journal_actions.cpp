@@ -4,6 +4,7 @@
 #include "core/install.h"
 #include "core/preferences.h"
 #include "core/stored.h"
+#include "core/today.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "journal/rules/journal_texts.h"
@@ -73,7 +74,7 @@ std::map<int, std::string> QVJourneyFunnel::Medal_Dates(State state) {
       if (dates.contains(boundary)) continue;
       if (played.level.empty()) played = Played_By_Day(state);
       const int day = MedalDates::ReachedDay(boundary, played.level);
-      if (day >= 0) dates[boundary] = MedalDates::Stamp(engine::Clock::Local().AddDays(day - played.today));
+      if (day >= 0) dates[boundary] = MedalDates::Stamp(Days_Ago(played.today - day));
     }
     if (dates.size() == known) return;
     kMedalDates.Set(MedalDates::Serialize(dates));

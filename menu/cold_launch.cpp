@@ -243,7 +243,7 @@ void MenuLaunch::Log_Usage_Data() {
   Logged("Log_Usage_Data", [this] {
     if (kUsageLogged.Has(Today())) return;
     kUsageLogged.Set(Today(), "logged");
-    kUsageLogged.Forget(Policy::DateStamps::Day(engine::Clock::Local().AddDays(-1)));
+    kUsageLogged.Forget(Policy::DateStamps::Day(Days_Ago(1)));
     ZSecurePrefs::Save();
     const std::string event = Policy::EventNames::DayUser(QVInstall::Day_Of_Life());
     if (!event.empty()) Log_Event(event);

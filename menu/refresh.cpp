@@ -14,6 +14,7 @@
 #include "menu/settings.h"
 #include "menu/social_buttons.h"
 #include "menu/stage.h"
+#include "menu/streak.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/jump_ahead.h"
@@ -41,6 +42,13 @@ void MenuManager::Initial_States() {
                           QVShareCards::Fresh(qvP));
     });
   });
+}
+
+void MenuManager::Follow_Config() {
+  if (!load_once) return;  // the arrival is still to come
+  streak->Follow_Days();
+  Initial_States();
+  Check_Activated_States();
 }
 
 void MenuManager::Check_Activated_States() {

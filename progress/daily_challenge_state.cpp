@@ -27,7 +27,7 @@ constexpr Stored<int> kPassed{"daily_passed_count"}, kStreak{"daily_streak"}, kB
 constexpr Stored<int> kTries{"daily_tries"};
 constexpr Stored<int> kBase{"daily_history_base"};  // the day on which the two sets begin
 constexpr Stored<std::string> kHistory{"daily_history"}, kAttempts{"daily_attempts"};
-constexpr StoredEach<std::string> kPutBy{"", "_put_by"};  // by key
+constexpr StoredEach<std::string> kPutBy{"", "_put_by"};  // by key, as an earlier version left them
 
 int Day_Of(const Stored<int>& day) { return Stored_Day(day.key(), Utc_Day()); }
 
@@ -48,42 +48,36 @@ void Log(QVDailyChallengeState::State state, std::string_view measure) {
     state->qv_firebase_manager->LogFirebaseAnalyticsEventParam("daily_challenge", "measure", measure);
 }
 
-// Marks a day in one of the two sets; true when that changed it. Nothing is saved yet.
-bool Mark(const Stored<std::string>& set, int base, int day) {
-  if (base < 1 || day < base) return false;
-  const std::string before = set.Get(), after = Days::Set(before, base, day);
-  if (after != before) set.Set(after);
-  return after != before;
+// The sets only grow: a day before they begin makes them begin with it.
+void Begin_By(int day) {
+  const int base = kBase.Get();
+  if (base >= 1 && base <= day) return;
+  for (const auto& set : {kHistory, kAttempts}) set.Set(Days::Moved(set.Get(), base, day));
+  kBase.Set(day);
+}
+
+// True when that changed the set. Nothing is saved yet.
+bool Mark(const Stored<std::string>& set, int day) {
+  if (day < 1 || Days::Has(set.Get(), kBase.Get(), day)) return false;
+  Begin_By(day);
+  set.Set(Days::Set(set.Get(), kBase.Get(), day));
+  return true;
 }
 
 void Mark_And_Save(const Stored<std::string>& set, int day) {
-  if (Mark(set, QVDailyChallengeState::History_Base(), day)) kBase.Save();
+  QVDailyChallengeState::History_Base();
+  if (Mark(set, day)) kBase.Save();
 }
 
-// A record that begins after today is put by, and taken up again once its days are back: the clock is wrong, or was.
-void Follow_The_Clock() {
+// An earlier version kept a record for each clock: the one of the right clock is taken up.
+void Take_Up_What_Was_Put_By() {
   const int base = kBase.Get(), today = Utc_Day();
   const int other = Policy::ParseInt(kPutBy.Get(kBase.key())).value_or(0);
-  if (base <= today && (other <= base || other > today)) return;
+  if (other < 1 || other > today || (other <= base && base <= today)) return;
   for (const auto key : {kBase.key(), kHistory.key(), kAttempts.key(), kLastPassed.key(), kStreak.key()}) {
-    const Stored<std::string> value(key);
-    const std::string own = value.Get();
-    value.Set(kPutBy.Get(key));
-    kPutBy.Set(key, own);
+    Stored<std::string>(key).Set(kPutBy.Get(key));
+    kPutBy.Forget(key);
   }
-  kBase.Save();
-}
-
-// What was played before the sets existed is still known by its last day.
-int Begin_History() {
-  int base = QVDailyChallengeState::TodayUtcDay();
-  for (const int known : {Day_Of(kLastPassed), Day_Of(kLastEngaged)})
-    if (known >= 1) base = std::min(base, known);
-  kBase.Set(base);
-  for (const auto& set : {kHistory, kAttempts}) set.Forget();  // counted from another day, if at all
-  QVDailyChallengeState::Heal(base);
-  kBase.Save();
-  return base;
 }
 
 }  // namespace
@@ -115,6 +109,7 @@ void QVDailyChallengeState::Note_Engaged(State state, std::string_view measure) 
       return;
     }
     const int today = TodayUtcDay();
+    if (Clock_Is_Wrong()) return;
     kLastEngaged.Set(today);
     if (Day_Of(kFirstOffered) < 1) kFirstOffered.Set(today);
     kBase.Save();
@@ -142,7 +137,7 @@ int QVDailyChallengeState::Tries_Today() { return Tries_On(TodayUtcDay()); }
 
 void QVDailyChallengeState::Note_Passed(State state) {
   Guard("QVDailyChallengeState.Note_Passed", [&] {
-    Follow_The_Clock();
+    if (Clock_Is_Wrong()) return;
     const auto before = Read(), after = Rules::RecordPass(before, Entered_Day());
     if (after.LastPassedDay == before.LastPassedDay && after.Passed == before.Passed) return;
     kLastPassed.Set(after.LastPassedDay);
@@ -155,36 +150,37 @@ void QVDailyChallengeState::Note_Passed(State state) {
   });
 }
 
-bool QVDailyChallengeState::PassedToday() { return Rules::PassedToday(TodayUtcDay(), Day_Of(kLastPassed)); }
+bool QVDailyChallengeState::PassedToday() { return Rules::PassedToday(TodayUtcDay(), Read().LastPassedDay); }
 bool QVDailyChallengeState::AlreadyEngagedToday() {
   return Rules::AlreadyEngagedToday(TodayUtcDay(), Day_Of(kLastEngaged));
 }
 
 Rules::Record QVDailyChallengeState::Read() {
-  Rules::Record record{
-      .LastPassedDay = Day_Of(kLastPassed), .Passed = kPassed.Get(), .Streak = kStreak.Get(), .Best = kBest.Get()};
-  // While the clock was wrong, the last pass fell on another day: the days themselves know the streak.
-  const int yesterday = Utc_Day() - 1;
-  if (record.LastPassedDay < yesterday)
-    if (const int run = Days::RunUpTo(History(), Day_Of(kBase), yesterday); run > 0)
-      record.LastPassedDay = yesterday, record.Streak = run;
-  return record;
+  const int base = History_Base(), last = Days::LastUpTo(History(), base, Utc_Day());
+  return {.LastPassedDay = last,
+          .Passed = kPassed.Get(),
+          .Streak = Days::RunUpTo(History(), base, last),
+          .Best = kBest.Get()};
 }
 
 int QVDailyChallengeState::History_Base() {
   return Guard("QVDailyChallengeState.History_Base", 0, [] {
-    Follow_The_Clock();
-    const int base = Day_Of(kBase);
-    if (base < 1) return Begin_History();
-    Heal(base);
-    return base;
+    Take_Up_What_Was_Put_By();
+    if (kBase.Get() < 1 && !Clock_Is_Wrong()) {
+      for (const auto& set : {kHistory, kAttempts}) set.Forget();  // counted from another day, if at all
+      kBase.Set(Utc_Day());
+    }
+    Heal();
+    return kBase.Get();
   });
 }
 
-void QVDailyChallengeState::Heal(int base) {
-  const bool passed = Mark(kHistory, base, Day_Of(kLastPassed));
-  const bool entered = Mark(kAttempts, base, Day_Of(kLastEngaged));
-  if (passed || entered) kBase.Save();
+// What was played before the sets existed is still known by its last day, and by the streak that it ended.
+void QVDailyChallengeState::Heal() {
+  bool changed = Mark(kAttempts, Day_Of(kLastEngaged));
+  const int last = Day_Of(kLastPassed);
+  for (int day = last; day > last - std::clamp(kStreak.Get(), 1, Days::MaxDays); --day) changed |= Mark(kHistory, day);
+  if (changed) kBase.Save();
 }
 
 std::string QVDailyChallengeState::History() { return kHistory.Get(); }

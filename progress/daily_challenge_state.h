@@ -32,7 +32,7 @@ struct QVDailyChallengeState {
 
   static Policy::DailyChallenge::State::Record Read();
   static int History_Base();
-  static void Heal(int base);
+  static void Heal();
   static std::string History();   // the days passed
   static std::string Attempts();  // the days entered
   static int Tracked_Days();

@@ -1,7 +1,5 @@
 #include "progress/days.h"
 
-#include <algorithm>
-
 #include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/install.h"
@@ -26,26 +24,7 @@ constexpr Stored<std::string> kFirstLogged{"first_session_logged"}, kFirstLogged
 constexpr Stored<std::string> kReturnLogged{"d1_return_last_state"};
 constexpr Stored<int> kFirstDayMilestone{"d0_hit_level_milestone"};
 constexpr StoredEach<int> kSessionLevel{"", "_session_level"};  // "first", "d1"
-
-std::vector<std::string> Played() {
-  const std::string dates = QVInstall::Play_Dates();
-  return dates.empty() ? std::vector<std::string>{} : Policy::Split(dates, ',');
-}
-
-void Store_Played(const std::vector<std::string>& dates) {
-  QVInstall::Keep_Play_Dates(Policy::Join(dates, ","));
-  ZSecurePrefs::Save();
-}
-
-// An install day that most days of play lie before was stamped while the clock ran ahead.
-void Mend_Install_Day(const std::vector<std::string>& dates) {
-  const auto installed = Policy::ParseDate(QVInstall::Date(), "dd_MM_yyyy");
-  std::vector<Policy::DateTime> before;
-  for (const std::string& date : dates)
-    if (const auto day = Policy::ParseDate(date, "MM_dd_yyyy"); day && installed && *day < *installed)
-      before.push_back(*day);
-  if (2 * before.size() > dates.size()) QVInstall::Correct_Date(before.front());
-}
+constexpr Stored<std::string> kToGreet{"day_to_greet"};         // added to the days of play, and not greeted yet
 
 std::string Day_Of_Life(int day) { return "d" + Policy::Text(day); }
 std::string Session(std::size_t day) { return day == 0 ? "first" : Day_Of_Life(static_cast<int>(day)); }
@@ -67,14 +46,8 @@ void QVDays::Set_What_Day_Flag_User_Is(State state) {
   if (now >= 1 && now < static_cast<int>(state->day_session.size())) state->day_session[now] = true;
 }
 
-// Some lists name a day twice: they are repaired.
 int QVDays::Get_Stored_Play_Dates(State state) {
-  const auto dates = Played();
-  std::vector<std::string> distinct;
-  for (const std::string& date : dates)
-    if (!date.empty() && std::ranges::find(distinct, date) == distinct.end()) distinct.push_back(date);
-  if (distinct.size() != dates.size()) Store_Played(distinct);
-  return state->total_play_dates = state->stored_play_dates_count = static_cast<int>(distinct.size());
+  return state->total_play_dates = state->stored_play_dates_count = static_cast<int>(QVInstall::Days_Played().size());
 }
 
 int QVDays::Get_Total_Play_Dates(State state) {
@@ -83,14 +56,18 @@ int QVDays::Get_Total_Play_Dates(State state) {
 }
 
 bool QVDays::Save_Today_Play_Date(State state) {
-  auto dates = Played();
-  if (std::ranges::find(dates, Play_Date()) != dates.end()) return false;
-  dates.push_back(Play_Date());
-  Mend_Install_Day(dates);
-  Store_Played(dates);
+  if (!QVInstall::Add_Play_Date()) return false;
+  kToGreet.Set(Today());
+  ZSecurePrefs::Save();
   Get_Total_Play_Dates(state);
   return true;
 }
+
+bool QVDays::To_Greet() {
+  if (Clock_Is_Wrong()) return false;
+  return !QVInstall::Played_On(Calendar_Day()) || kToGreet.Get() == Today();
+}
+void QVDays::Note_Greeted() { kToGreet.Set(""); }
 
 void QVDays::Read_Session_Levels(State state) {
   for (std::size_t day = 0; day < state->session_level.size(); ++day)

@@ -18,6 +18,8 @@ struct QVDays {
 
   // --- on which they played
   static bool Save_Today_Play_Date(State state);  // false: it was counted
+  static bool To_Greet();                         // what happens once a day is still to come, whatever the clock does
+  static void Note_Greeted();
   static int Get_Total_Play_Dates(State state);
   static int Get_Stored_Play_Dates(State state);
 

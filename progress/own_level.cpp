@@ -29,7 +29,7 @@ constexpr Stored<std::string> kLastCounted{"last_pass_counted"};  // day and lev
 
 // Brings older forms up to date.
 std::optional<Policy::DateTime> Moment(State state, std::string QVPreferences::*stamp) {
-  const auto read = DateStamps::TryParse((*state).*stamp);
+  const auto read = Read_Stamp((*state).*stamp);
   if (read.Form == DateStamps::StampForm::None) return std::nullopt;
   if (DateStamps::NeedsRewrite(read.Form)) state->Keep(stamp, DateStamps::Format(read.Moment));
   return read.Moment;
@@ -108,7 +108,7 @@ void QVOwnLevel::Move_To(State state, int level) {
 std::optional<QVOwnLevel::Times> QVOwnLevel::Last_Pass(State state) {
   const auto started = Moment(state, &QVPreferences::level_first_attempt_date_final);
   if (!started) return std::nullopt;
-  const auto passed = DateStamps::TryParse(kPassedAt.Get());
+  const auto passed = Read_Stamp(kPassedAt.Get());
   return Times{*started, passed.Form == DateStamps::StampForm::None ? engine::Clock::Local() : passed.Moment};
 }
 

@@ -17,7 +17,7 @@ Stored<std::string> Day_Of(Recap recap) {
 }  // namespace
 
 bool QVRecaps::Told(Recap recap) {
-  if (recap == Recap::Week) return !Policy::WeeklyRecap::IsDue(kWeek.Get(), Local_Day());
+  if (recap == Recap::Week) return !Policy::WeeklyRecap::IsDue(Stored_Day(kWeek.key(), Local_Day()), Local_Day());
   return Day_Of(recap).Get() == Today();
 }
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <climits>
-#include <optional>
 
 #include "base/date_stamps.h"
 #include "base/numbers.h"
+#include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
@@ -24,80 +24,60 @@ namespace QV {
 namespace {
 
 using engine::Guard;
-using Policy::StreakDecisions, Policy::StreakPolicy, Policy::Text;
+using Policy::PlayStreak, Policy::StreakDecisions, Policy::StreakPolicy, Policy::Text;
 using State = QVStreak::State;
 
-// Days, like Today(). The streak itself is play_streak of the state.
-constexpr Stored<std::string> kCounted{"last_streak_date"};     // the last day that counts
-constexpr Stored<std::string> kLooked{"streak_updated_today"};  // the day whose first arrival is done
-constexpr Stored<std::string> kGapFrom{"streak_gap_from"};      // the day counted before the last absence
+// The streak itself is play_streak of the state.
+constexpr Stored<std::string> kCounted{"last_streak_date"};  // the last day that counts, like Today()
+constexpr Stored<std::string> kBases{"streak_bases"};
+constexpr Stored<std::string> kGapFrom{"streak_gap_from"};  // of an earlier version: the day before the last absence
 constexpr Stored<int> kBeforeAbsence{"streak_before_absence"};
 constexpr Stored<std::string> kRepaired{"streak_repair_last_date"}, kComebackCard{"comeback_card_shown_date"};
 
-// Days from the one last counted to today; none when there is no such day.
-std::optional<int> Days_Since_Counted() {
-  const auto last = Policy::ParseDate(kCounted.Get(), "dd_MM_yyyy");
-  if (!last) return std::nullopt;
-  return static_cast<int>(engine::Clock::Local().DayNumber() - last->DayNumber());
+int Day_Of(const Stored<std::string>& stamp) {
+  const auto day = Policy::ParseDate(stamp.Get(), "dd_MM_yyyy");
+  return day ? static_cast<int>(day->DayNumber()) : 0;
 }
 
-// The day last counted lies ahead. When a gap led there, it was the clock's, and the streak from before it goes on,
-// unless today's is worth more.
-bool Take_Back_False_Gap(State state) {
-  const int from = Stored_Day(kGapFrom.key(), Local_Day()), before = kBeforeAbsence.Get();
-  if (from == 0) return false;
-  const int missed = Local_Day() - from - 1;
-  if (StreakDecisions::StreakAfterAbsence(QVPolicyBridge::StreakFor(state), before, missed) <= state->play_streak)
-    return false;
-  state->play_streak = before;
-  kCounted.Set(kGapFrom.Get());
-  kGapFrom.Forget();
-  return true;
-}
-
-void Come_Back(State state, int missed, QVStreak::Day& day) {
-  const StreakPolicy* policy = QVPolicyBridge::StreakFor(state);
-  const int before = state->play_streak;
-  day.missed = missed;
-  day.held = StreakDecisions::StreakWasHeld(policy, missed);
-  day.comeback_card = QVStreak::Comeback_Card_Due(state, missed);
-  kBeforeAbsence.Set(before);
-  kGapFrom.Set(kCounted.Get());
-  state->play_streak = StreakDecisions::StreakAfterAbsence(policy, before, missed);
-  state->Debug("MenuManager - streak absence: missed=" + Text(missed) + " carried " + Text(before) + " -> " +
-               Text(state->play_streak) + (day.held ? " (held)" : " (eroded)"));
-  QVJourneyFunnel::Note_Action(state, (day.held ? "streakheld:" : "streakcut:") + Text(state->play_streak));
-}
-
-// What is left of the streak today. False: today adds nothing to it.
-bool Carry_Over(State state, QVStreak::Day& day) {
-  if (kCounted.Get().empty()) return true;
-  const auto days = Days_Since_Counted();
-  if (!days) return state->play_streak = 1, false;
-  if (*days == 0) return false;
-  if (*days < 0) return Take_Back_False_Gap(state) && Carry_Over(state, day);  // flown west, or a clock that was wrong
-  if (*days > 1) Come_Back(state, *days - 1, day);
-  return true;
+// What the streak came to on the last day that was counted, however the clock stood, is never worked out again.
+std::vector<PlayStreak::Base> Bases(State state, int today) {
+  auto bases = PlayStreak::Read(kBases.Get());
+  const int counted = Day_Of(kCounted);
+  if (bases.empty() && counted > today) PlayStreak::Remember(bases, {Day_Of(kGapFrom), kBeforeAbsence.Get()});
+  if (bases.empty() || counted != today) PlayStreak::Remember(bases, {counted, state->play_streak});
+  return bases;
 }
 
 }  // namespace
 
-bool QVStreak::Counted_Today() { return kLooked.Get() == Today(); }
+bool QVStreak::Counted_Today() { return !QVDays::To_Greet(); }
+
+Policy::PlayStreak::Run QVStreak::Follow_Days(State state) {
+  const std::vector<int> days = QVInstall::Days_Played();
+  if (days.empty()) return {};  // the clock is wrong
+  const auto bases = Bases(state, days.back());
+  const auto run = PlayStreak::Of(QVPolicyBridge::StreakFor(state), days, bases);
+  kBases.Set(PlayStreak::Stored(bases));
+  kCounted.Set(Policy::DateStamps::Day(Policy::DateTime::FromDayNumber(days.back())));
+  if (run.Missed > 0) kBeforeAbsence.Set(run.Before);
+  state->Keep(&QVPreferences::play_streak, run.Streak);
+  state->Keep(&QVPreferences::longest_streak, std::max(state->longest_streak, run.Streak));
+  return run;
+}
 
 QVStreak::Day QVStreak::Count_Today(State state) {
-  Day day;
-  day.counted = Carry_Over(state, day);
-  if (day.counted) {
-    state->play_streak += 1;
-    state->longest_streak = std::max(state->longest_streak, state->play_streak);
-    if (state->play_streak >= 2) state->first_session = false, state->new_day_check = true;
-  }
-  // All in one save: a day that is stamped but not counted would be lost.
-  state->Keep(&QVPreferences::play_streak);
-  state->Keep(&QVPreferences::longest_streak);
-  if (Days_Since_Counted().value_or(0) >= 0) kCounted.Set(Today());  // else it counts twice
-  kLooked.Set(Today());
-  kLooked.Save();
+  const auto run = Follow_Days(state);
+  const StreakPolicy* policy = QVPolicyBridge::StreakFor(state);
+  if (run.Streak >= 2) state->first_session = false, state->new_day_check = true;
+  QVDays::Note_Greeted();
+  Day day{.counted = true, .missed = run.Missed};
+  if (run.Missed == 0) return day;
+  day.held = StreakDecisions::StreakWasHeld(policy, run.Missed);
+  day.comeback_card = Comeback_Card_Due(state, run.Missed);
+  const std::string left = Text(StreakDecisions::StreakAfterAbsence(policy, run.Before, run.Missed));
+  state->Debug("MenuManager - streak absence: missed=" + Text(run.Missed) + " carried " + Text(run.Before) + " -> " +
+               left + (day.held ? " (held)" : " (eroded)"));
+  QVJourneyFunnel::Note_Action(state, (day.held ? "streakheld:" : "streakcut:") + left);
   return day;
 }
 
@@ -109,6 +89,9 @@ void QVStreak::Grant_Streak_Repair(State state) {
     const int before = Before_Absence(), current = state->play_streak;
     state->Keep(&QVPreferences::play_streak,
                 StreakDecisions::StreakAfterRepair(QVPolicyBridge::StreakFor(state), before, current));
+    auto bases = PlayStreak::Read(kBases.Get());
+    PlayStreak::Remember(bases, {Day_Of(kCounted), state->play_streak});
+    kBases.Set(PlayStreak::Stored(bases));
     kRepaired.Set(Today());
     kRepaired.Save();
     QVJourneyFunnel::Offer_Taken(state, "streak_repair");

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ref.h"
+#include "progress/rules/player_days.h"
 
 namespace QV {
 
@@ -18,6 +19,7 @@ struct QVStreak {
   };
   static bool Counted_Today();
   static Day Count_Today(State state);
+  static Policy::PlayStreak::Run Follow_Days(State state);  // and the rules: both may have changed
 
   // --- a lost one, given back for an ad
   static int Before_Absence();

@@ -47,8 +47,7 @@ void Reward(State state, const WeekGoal::Goal& goal, int today) {
 
 int QVWeekGoalState::LevelsClearedTrailing(int days) {
   int levels = 0;
-  for (int back = 0; back < days; ++back)
-    levels = Policy::SaturatingAdd(levels, QVOwnLevel::Passed_On(engine::Clock::Local().AddDays(-back)));
+  for (int back = 0; back < days; ++back) levels = Policy::SaturatingAdd(levels, QVOwnLevel::Passed_On(Days_Ago(back)));
   return levels;
 }
 

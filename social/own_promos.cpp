@@ -185,7 +185,7 @@ bool QVPromos::Remote_Card_Shown_Today() { return kRemoteCard.Has(Today()); }
 
 void QVPromos::Note_Remote_Card() {
   kRemoteCard.Set(Today(), "consumed");
-  kRemoteCard.Forget(Policy::DateStamps::Day(engine::Clock::Local().AddDays(-1)));
+  kRemoteCard.Forget(Policy::DateStamps::Day(Days_Ago(1)));
   ZSecurePrefs::Save();
 }
 

@@ -30,7 +30,7 @@ std::int64_t Kept(const char* key) {
 int Count(const char* key) { return QV::Policy::ParseInt(engine::Store::Get().get(key).value_or("")).value_or(0); }
 void Keep(const char* key, std::int64_t value) { engine::Store::Get().set(key, Text(value)); }
 
-std::int64_t Now() { return engine::Clock::Local().ticks / 10'000'000; }  // seconds since the year 1
+std::int64_t Now() { return engine::Clock::Utc().ticks / 10'000'000; }  // seconds since the year 1
 
 }  // namespace
 

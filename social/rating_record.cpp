@@ -7,13 +7,12 @@
 #include "core/preferences.h"
 #include "core/stored.h"
 #include "core/today.h"
-#include "engine/time.h"
 #include "progress/rules/engagement.h"
 
 namespace QV {
 namespace {
 
-using engine::Clock, Policy::RateRoute;
+using Policy::RateRoute;
 
 constexpr Stored<std::string> kAskDays{"rate_ask_dates"};  // "06_03_2026,07_03_2026"
 constexpr Stored<int> kAsks{"rate_asks_made"};
@@ -49,13 +48,14 @@ std::vector<std::int64_t> Ask_Days(int* garbled = nullptr) {
 
 int QVRating::Asks_Made(int window_days) {
   int garbled = 0;
-  const std::int64_t cut_off = Clock::Local().DayNumber() - std::max(window_days, 0);
+  const std::int64_t today = Local_Day(), cut_off = today - std::max(window_days, 0);
   const auto days = Ask_Days(&garbled);
-  return garbled + static_cast<int>(std::ranges::count_if(days, [&](std::int64_t day) { return day > cut_off; }));
+  const auto counts = [&](std::int64_t day) { return day > cut_off && day <= today; };
+  return garbled + static_cast<int>(std::ranges::count_if(days, counts));
 }
 
 int QVRating::Days_Since_Last_Ask() {
-  const std::int64_t today = Clock::Local().DayNumber();
+  const std::int64_t today = Local_Day();
   int fewest = -1;
   for (const std::int64_t day : Ask_Days())
     if (const int days = static_cast<int>(today - day); days >= 0 && (fewest < 0 || days < fewest)) fewest = days;
@@ -71,10 +71,12 @@ void QVRating::Note_Ask(QVPreferences& state) {
 
 void QVRating::Note_Rated(QVPreferences& state) { state.Keep(&QVPreferences::user_rated, true); }
 
-int QVRating::Days_Since_Sheet() { return RateRoute::DaysSince(kSheet.Get(), Clock::Local()); }
+int QVRating::Days_Since_Sheet() {
+  return Stored_Day(kSheet.key(), Local_Day()) ? RateRoute::DaysSince(kSheet.Get(), Days_Ago(0)) : -1;
+}
 
 void QVRating::Note_Sheet() {
-  kSheet.Set(RateRoute::Stamp(Clock::Local()));
+  kSheet.Set(RateRoute::Stamp(Days_Ago(0)));
   kSheet.Save();
 }
 

@@ -3,6 +3,7 @@
 
 #include "base/numbers.h"
 #include "core/logged.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
@@ -32,6 +33,9 @@ constexpr int kStreakHour = 19, kSecondSessionHour = 21, kSecondSessionLate = 30
 constexpr int kLongestAbsence = 60;                                                     // days
 constexpr const char* kPunchyExperiment = "pushcopy717";
 
+// Who flew back into yesterday has played today already.
+Policy::DateTime Players_Now() { return Clock::Local().AddDays(Local_Day() - Calendar_Day()); }
+
 std::string With(std::string_view text, int number) {
   std::string filled(text);
   Policy::ReplaceAll(filled, "{0}", Text(number));
@@ -47,7 +51,7 @@ void QVNotificationManager::Set_Streak_Finishing_Reminder() {
   Logged(qvP, "QVNotificationManager - Set_Streak_Finishing_Reminder", [this] {
     qvP->Debug("QVNotificationManager - Set_Streak_Finishing_Reminder");
     Book(StreakEndingId, "Streak Ending Soon", "Tap to Keep Your Streak!",
-         NotificationSchedule::TomorrowAt(Clock::Local(), kStreakHour, 0));
+         NotificationSchedule::TomorrowAt(Players_Now(), kStreakHour, 0));
   });
 }
 
@@ -96,7 +100,7 @@ void QVNotificationManager::Set_Winback_Reminders() {
       const int days = absences[static_cast<std::size_t>(i)];
       if (days < 1 || days > kLongestAbsence) continue;
       booked += Book(WINBACK_ID_BASE + i, title, Winback_Body(QVPolicyBridge::StreakFor(qvP), days),
-                     Clock::Local().AddDays(days));
+                     Players_Now().AddDays(days));
     }
     qvP->Debug("QVNotificationManager - win-back reminders scheduled: " + Text(booked) + " of " + Text(count));
   });

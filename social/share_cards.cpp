@@ -9,6 +9,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
+#include "core/today.h"
 #include "engine/time.h"
 #include "policy/rules/core/sharing.h"
 #include "progress/rules/medals.h"
@@ -68,7 +69,7 @@ QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int t
     const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);
     if (!shared_from_pass && !ShareCards::Notable(core, level_passed, tries)) return {};
     int days = 0, minutes = 0;
-    const auto started = Policy::DateStamps::TryParse(state->level_first_attempt_date_final);
+    const auto started = Read_Stamp(state->level_first_attempt_date_final);
     if (started.Form != Policy::DateStamps::StampForm::None) {
       days = ShareCards::DaysOn(started.Moment, Clock::Local());
       if (core && core->share_card_time_line) minutes = ShareCards::MinutesBetween(started.Moment, Clock::Local());

@@ -4,7 +4,6 @@
 #include "core/preferences.h"
 #include "core/stored.h"
 #include "core/today.h"
-#include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "remote/policy_bridge.h"
 
@@ -51,8 +50,9 @@ TenureShare::Decision QVShares::Tenure_Ask(State state) {
   const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);
   return TenureShare::Decide(core, TenureShare::InMomentsArm(core, QVInstall::Id()), Tenure_Forced(),
                              state->play_streak, TenureShare::ParseAsked(kStreaksAsked.Get()), Day(QVInstall::Date()),
-                             TenureShare::ParseAsked(kYearsAsked.Get()), Day(kTenureDay.Get()),
-                             QVJourneyFunnel::Share_Asked_Today(), engine::Clock::Local());
+                             TenureShare::ParseAsked(kYearsAsked.Get()),
+                             Stored_Day(kTenureDay.key(), Local_Day()) ? Day(kTenureDay.Get()) : std::nullopt,
+                             QVJourneyFunnel::Share_Asked_Today(), Days_Ago(0));
 }
 
 void QVShares::Note_Tenure_Ask(const TenureShare::Decision& ask) {

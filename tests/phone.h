@@ -17,11 +17,13 @@ class Phone {
  public:
   Phone() {
     platform::Services::Get().Renew();
+    engine::Device::Get().built_on = Policy::DateTime::Of(2025, 1, 1).DayNumber();
     Set_Time(2026, 3, 6, 9);
   }
   ~Phone() {
     Quit();
     engine::Clock::Reset();
+    engine::Device::Get().built_on = 0;
   }
 
   static void Set_Time(int year, int month, int day, int hour = 9, int minute = 0) {

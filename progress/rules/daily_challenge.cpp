@@ -131,10 +131,23 @@ std::string History::Set(std::string_view hex, int base_day, int day) {
   return text;
 }
 
+std::string History::Moved(std::string_view hex, int base_day, int new_base) {
+  std::string moved;
+  for (int day = base_day; day < base_day + MaxDays; ++day)
+    if (Has(hex, base_day, day)) moved = Set(moved, new_base, day);
+  return moved;
+}
+
 int History::RunUpTo(std::string_view hex, int base_day, int day) {
   int days = 0;
   while (Has(hex, base_day, day - days)) ++days;
   return days;
+}
+
+int History::LastUpTo(std::string_view hex, int base_day, int day) {
+  day = std::min(day, base_day + MaxDays - 1);
+  while (day >= base_day && !Has(hex, base_day, day)) --day;
+  return day >= std::max(base_day, 1) ? day : 0;
 }
 
 History::Marks History::Window(std::string_view hex, int base_day, int today_day, int days) {

@@ -63,7 +63,9 @@ struct DailyChallenge {
       static char CharOf(int v);
       static bool Has(std::string_view hex, int base_day, int day);
       static std::string Set(std::string_view hex, int base_day, int day);
-      static int RunUpTo(std::string_view hex, int base_day, int day);  // days in a row, that one the last
+      static std::string Moved(std::string_view hex, int base_day, int new_base);  // the same days
+      static int RunUpTo(std::string_view hex, int base_day, int day);             // days in a row, that one the last
+      static int LastUpTo(std::string_view hex, int base_day, int day);            // 0: none
 
       // One mark for each day up to today, oldest first: "untracked", "passed", "attempted", "today" or "missed".
       using Marks = std::vector<std::string_view>;

@@ -47,8 +47,7 @@ class AdsInPlay : public testing::Test {
                                      {"app_open_last_shown_utc", ""},
                                      {"app_open_ads_today", "0"},
                                      {"play_streak", "4"},
-                                     {"last_streak_date", "05_03_2026"},
-                                     {"streak_updated_today", ""}})
+                                     {"last_streak_date", "05_03_2026"}})
       ZSecurePrefs::SetString(key, value);
     phone.Launch(seconds);
   }

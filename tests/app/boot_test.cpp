@@ -229,7 +229,7 @@ TEST(Boot, LeavingNotesWhereThePlayerWas) {
     EXPECT_EQ(ZSecurePrefs::GetString("d0_exit_reason"), c.exit);
     engine::App::Pause(false);
   }
-  EXPECT_EQ(ZSecurePrefs::GetString("last_exit").substr(0, 11), "06-03-2026 ");
+  EXPECT_EQ(ZSecurePrefs::GetString("last_exit").substr(0, 11), "2026-03-06T");
 
   ZSecurePrefs::DeleteAll();
   ZSecurePrefs::Resetting = true;  // a full reset: nothing is written behind it

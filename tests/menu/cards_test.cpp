@@ -12,8 +12,8 @@ namespace {
 
 TEST(Cards, AreWiredAndGoWithTheBackKey) {
   Driver driver;
-  for (const char* line : {"store currentLevel=40", "store install_date=02_01_2026",
-                           "store streak_updated_today=06_03_2026", "launch", "until scene=Menu 15", "step 150"})
+  for (const char* line : {"store currentLevel=40", "store install_date=02_01_2026", "store played_dates=03_06_2026",
+                           "launch", "until scene=Menu 15", "step 150"})
     ASSERT_EQ(driver.Do(line), "ok") << line;
   const auto open = [] { return FindPreferences()->qv_alert_view_manager->Card_Name(); };
   ASSERT_EQ(open(), "");

@@ -108,9 +108,9 @@ TEST_F(RemindersTest, ThirtyDaysOfOnePlayer) {
 
   EXPECT_EQ(Plays(19, 8, kTokyo), "daily 07:30, streak 20, challenge 19 08:30; absent 21 23 26 33 40");
   const int streak = state().play_streak;
-  EXPECT_EQ(Plays(18, 20, kHawaii), "daily 07:30, streak 19, challenge 19 08:30; absent 20 22 25 32 39")
-      << "flew back into yesterday";
-  EXPECT_EQ(state().play_streak, streak);
+  EXPECT_EQ(Plays(18, 20, kHawaii), "daily 07:30, streak 20, challenge 19 08:30; absent 21 23 26 33 40")
+      << "flew back into yesterday, and keeps today";
+  EXPECT_EQ(state().play_streak, streak + 1) << "a day on which they had not played";
 
   Comes(22, 20);
   Picker().Turn_Off_Reminder();
