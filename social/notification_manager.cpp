@@ -70,6 +70,7 @@ bool Allows(const char* site, const Ref<QVPreferences>& state, bool (*rule)(bool
 void QVNotificationManager::OnEnable() {
   Check_QVP();
   qvP->Debug("QVNotificationManager - OnEnable");
+  QVReminders::Heed_Earlier_Turn_Off();
   Check_Push_State(false);
 }
 

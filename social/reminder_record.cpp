@@ -23,6 +23,7 @@ using StoredText = Stored<std::string>;
 
 constexpr StoredText kTime{"reminder_24_time"};  // "20:0"
 constexpr Stored<bool> kTimeChosen{"reminder_user_set"}, kTurnedOff{"reminder_user_off"};
+constexpr Stored<bool> kTurnedOffWhole{"reminder_user_off_whole"};
 constexpr StoredText kChallenge{"daily_challenge_reminder_state", "off"};
 constexpr StoredText kDailyWords{"daily_reminder_copy", QVReminders::Usual};
 constexpr Stored<int> kHour{"reminder_hour_last_set", -1};
@@ -61,6 +62,11 @@ void QVReminders::Choose_Time(Time time) {
 }
 
 bool QVReminders::Turned_Off() { return kTurnedOff.Get(); }
+void QVReminders::Heed_Earlier_Turn_Off() {
+  if (kTurnedOffWhole.Get()) return;
+  if (Turned_Off()) Set_Challenge(false);
+  Keep(kTurnedOffWhole, true);
+}
 void QVReminders::Turn_Off(QVPreferences& state) {
   Set_Daily(state, false);
   Keep(kTurnedOff, true);

@@ -25,6 +25,7 @@ struct QVReminders {
   static void Choose_Time(Time time);
   static bool Turned_Off();  // by the player: only their own wish turns it on again
   static void Turn_Off(QVPreferences& state);
+  static void Heed_Earlier_Turn_Off();  // which left the daily challenge's on: once, it may be wished for since
   static void Wish_For();
   static bool Challenge_On();
   static void Set_Challenge(bool on);

@@ -116,6 +116,11 @@ TEST_F(RemindersTest, ThirtyDaysOfOnePlayer) {
   Picker().Turn_Off_Reminder();
   EXPECT_EQ(Evening(), "streak 23; absent 24 26 29 36 43") << "had enough of it";
   EXPECT_EQ(Plays(23, 20), "streak 24; absent 25 27 30 37 44") << "and is left alone";
+  QVReminders::Set_Challenge(true);  // as the version before left it when all were turned off
+  ZSecurePrefs::DeleteKey("reminder_user_off_whole");
+  EXPECT_EQ(Plays(24, 20), "streak 25; absent 26 28 31 38 45");
+  QVReminders::Set_Challenge(true);
+  EXPECT_EQ(Plays(25, 20), "streak 26, challenge 26 08:30; absent 27 29 32 39 46") << "wishes for it again";
 
   Comes(30, 20);
   state().qv_notification_manager->Set_Reminders_Off();
