@@ -31,8 +31,8 @@ constexpr Stored<std::string> kVersion{"install_version"}, kColoursRepaired{"col
 constexpr Stored<int> kOldGroup{"ab_test_group"};
 
 // Counters of a day have it in their key. The longest look back, over four weeks, is the week goal's.
+constexpr int kDaysRead = 28;
 bool No_Longer_Read(std::string_view key) {
-  constexpr int kDaysRead = 28;
   constexpr std::size_t kStamp = std::string_view("_05_03_2024").size();
   const auto day =
       key.size() > kStamp ? Policy::ParseDate(key.substr(key.size() - kStamp), "_dd_MM_yyyy") : std::nullopt;
@@ -41,6 +41,12 @@ bool No_Longer_Read(std::string_view key) {
   if (!key.starts_with("d") || !key.ends_with(kPhasing)) return false;
   const int now = QVInstall::Day_Of_Life();
   return Policy::ParseInt(key.substr(1, key.size() - 1 - kPhasing.size())).value_or(now) < now;
+}
+
+// After an absence that long the clock may be wrong. What is old will be old at the next launch too.
+bool Long_Away() {
+  const std::vector<int> played = QVInstall::Days_Played();
+  return !played.empty() && Local_Day() - played.back() > kDaysRead;
 }
 
 // --- the steps
@@ -122,7 +128,8 @@ constexpr std::pair<std::string_view, void (*)(P& state, bool first_launch)> kSt
 
 void Load_Player(QVPreferences& state) {
   state.Debug("QVPreferences - SetPrefs()");
-  engine::Guard("QVPreferences.Tidy", [] { ZSecurePrefs::Tidy(No_Longer_Read); });
+  engine::Guard("QVPreferences.Tidy",
+                [] { ZSecurePrefs::Tidy(Long_Away() ? [](std::string_view) { return false; } : No_Longer_Read); });
   const bool first_launch = !QVInstall::Begun();
   state.Read_Fields();
   for (const auto& [key, step] : kSteps) Load_Step(key, [&, step = step] { step(state, first_launch); });

@@ -50,6 +50,11 @@ TEST_F(Inputs, TheClockCanBeSet) {
   EXPECT_EQ(Clock::Local(), DateTime::Of(2026, 3, 7, 0, 30, 10));
   EXPECT_EQ(Clock::OffsetMinutes(), 60);
   Clock::Reset();
+  for (const auto& [zone, minutes] : {std::pair{"UTC-9", 540}, {"UTC+10", -600}}) {  // the player flies while it runs
+    setenv("TZ", zone, 1);
+    EXPECT_EQ(Clock::OffsetMinutes(), minutes);
+  }
+  unsetenv("TZ");
   EXPECT_GT(Clock::Utc().Year(), 2020);
 }
 

@@ -63,6 +63,8 @@ TEST(Days, CountersInKeysAreDroppedOnceNobodyReadsThem) {
   const char* const old[] = {"levels_passed_08_02_2026", "xp_cap_dots_28_02_2025", "d0_ad_phasing", "d1_ad_phasing"};
   for (const auto* keys : {&read, &old})
     for (const char* key : *keys) ZSecurePrefs::SetInt(key, 3);
+  phone.Set_Time(2036, 3, 8);
+  phone.Launch(Phone::kToMenu);
   phone.Set_Time(2026, 3, 8);
   phone.Launch(Phone::kToMenu);
   for (const char* key : read) EXPECT_TRUE(ZSecurePrefs::HasKey(key)) << key;

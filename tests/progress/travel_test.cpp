@@ -5,11 +5,13 @@
 
 #include "base/date_stamps.h"
 #include "core/install.h"
+#include "core/last_exit.h"
 #include "core/today.h"
 #include "engine/device.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/days.h"
+#include "progress/own_level.h"
 #include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "tests/player.h"
@@ -98,6 +100,17 @@ TEST_F(Travel, LosesNoDayInHundredsOfHistories) {
     }
     EXPECT_EQ(greeted, static_cast<int>(claimed.size())) << "each day once";
   }
+}
+
+TEST_F(Travel, HoursAreAsLongOnAFlight) {
+  At(DateTime::Of(2026, 3, 6, 12), 9 * 60);
+  QVOwnLevel::Note_Attempt(state);
+  QVLastExit::Note();
+  At(DateTime::Of(2026, 3, 6, 13, 30), -10 * 60);
+  EXPECT_EQ(engine::Clock::Local().SecondsSince(*QVOwnLevel::Started(state)), 5400);
+  EXPECT_EQ(QVLastExit::Seconds_Away(), 5400);
+  state->level_first_attempt_date = "06_03_2026 02_30_00";  // as the version before wrote it, in local time
+  EXPECT_EQ(engine::Clock::Local().SecondsSince(*QVOwnLevel::Started(state)), 3600);
 }
 
 // As the version before left them, on 6 March 2026.
