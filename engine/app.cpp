@@ -14,7 +14,7 @@ namespace {
 using Work = std::vector<std::function<void()>>;
 
 struct Running {
-  bool launched = false, asked_to_quit = false, paused = false, focused = true;
+  bool launched = false, asked_to_quit = false, paused = false, focused = true, covered = false;
   std::string link;
   std::vector<std::function<void(const std::string&)>> on_link;
   std::function<void()> paint;
@@ -27,6 +27,15 @@ Work& posted = *new Work;  // by any thread
 Work TakePosted() {
   const std::lock_guard hold(post_lock);
   return std::exchange(posted, {});
+}
+
+void TellFocus(bool gained) {
+  TellRunning("OnFocus", [&](Component& c) { WorldParts::Focus(c, gained); });
+}
+
+void TellPause(bool paused) {
+  TellRunning("OnPause", [&](Component& c) { WorldParts::Pause(c, paused); });
+  if (paused) Store::Get().Save();  // the system may end the game without a word from now on
 }
 
 void FixedSteps() {
@@ -49,7 +58,7 @@ void App::Launch(Options options) {
 
 // While the app is paused or another has the focus, only touches and the outside world's answers get through.
 void App::Frame(double real_seconds) {
-  const bool playing = !app.paused && app.focused;
+  const bool playing = !app.paused && app.focused && !app.covered;
   AdvanceTime(real_seconds, playing);
   TendSounds(real_seconds, playing);
   const Work due = TakePosted();
@@ -81,7 +90,7 @@ bool App::running() { return app.launched && !app.asked_to_quit; }
 void App::Focus(bool gained) {
   app.focused = gained;
   if (!gained) Input::CancelAllTouches();
-  TellRunning("OnFocus", [&](Component& c) { WorldParts::Focus(c, gained); });
+  if (!app.covered) TellFocus(gained);
 }
 
 bool App::focused() { return app.focused; }
@@ -89,8 +98,15 @@ bool App::focused() { return app.focused; }
 void App::Pause(bool paused) {
   if (std::exchange(app.paused, paused) == paused) return;
   Input::CancelAllTouches();
-  TellRunning("OnPause", [&](Component& c) { WorldParts::Pause(c, paused); });
-  if (paused) Store::Get().Save();  // the system may end the game without a word from now on
+  if (!app.covered) TellPause(paused);
+}
+
+void App::Cover(bool covered) {
+  if (std::exchange(app.covered, covered) == covered) return;
+  Input::CancelAllTouches();
+  if (covered && app.focused) TellFocus(false);
+  if (!app.paused) TellPause(covered);
+  if (!covered && app.focused) TellFocus(true);
 }
 
 void App::OpenedWithLink(const std::string& url) {

@@ -20,8 +20,10 @@ struct App {
   static void Frame(double real_seconds);
   static bool running();
   static void Focus(bool gained);
-  static bool focused();                               // true from the launch until a focus is lost
-  static void Pause(bool paused);                      // time paused is not played
+  static bool focused();           // true from the launch until a focus is lost
+  static void Pause(bool paused);  // time paused is not played
+  // Another app's screen lies over the game. What the window tells meanwhile counts once that is gone.
+  static void Cover(bool covered);
   static void OpenedWithLink(const std::string& url);  // before or after the launch
   static std::string TakeLink();
   static void OnLink(std::function<void(const std::string&)> fn);

@@ -6,7 +6,6 @@
 #include "engine/app.h"
 #include "engine/interface.h"
 #include "engine/time.h"
-#include "platform/stand_ins.h"
 #include "platform/test_ads.h"
 
 namespace platform {
@@ -16,13 +15,6 @@ const char kNoService[] = "no advertising service on this phone";
 const AdError kNoFill{3, "no fill"};
 const std::map<AdFormat, std::string> kNames{
     {AdFormat::Interstitial, "Interstitial"}, {AdFormat::Rewarded, "Rewarded"}, {AdFormat::AppOpen, "App open"}};
-
-// Another app's screen lies over the game.
-void Cover(bool covered) {
-  if (covered) engine::App::Focus(false);
-  engine::App::Pause(covered);
-  if (!covered) engine::App::Focus(true);
-}
 
 void PostAt(double real_time, std::function<void()> fn) {
   engine::App::Post(
@@ -58,9 +50,10 @@ void Pay(const AdEvents& events, const AdValue& value) {
 
 class FullScreenStandIn final : public FullScreenAd {
  public:
-  FullScreenStandIn(AdFormat format, const AdShowing& how, bool drawn) : format_(format), how_(how), drawn_(drawn) {}
+  FullScreenStandIn(AdFormat format, const AdShowing& how, bool drawn, std::vector<AdFormat>& shown)
+      : format_(format), how_(how), drawn_(drawn), shown_(shown) {}
   ~FullScreenStandIn() override {
-    if (covers_) engine::App::Post([] { Cover(false); });
+    if (covers_) engine::App::Post([] { engine::App::Cover(false); });
   }
 
   bool CanShow() const override { return !used_; }
@@ -69,8 +62,8 @@ class FullScreenStandIn final : public FullScreenAd {
     if (std::exchange(used_, true) || !how_.succeeds)
       return Tell([this] { Call(on_failed, AdError{1, "the ad could not be shown"}); });
     if (how_.times == 0) return;
-    StandIns::Get().ads.shown.push_back(format_);
-    tell_.Post([this] { Cover(covers_ = true); });
+    shown_.push_back(format_);
+    tell_.Post([this] { engine::App::Cover(covers_ = true); });
     tell_.Post([this] { Call(events.opened); });
     tell_.Post([this] { Call(events.impression); });
     tell_.Post([this] { Pay(events, how_.value); });
@@ -87,7 +80,7 @@ class FullScreenStandIn final : public FullScreenAd {
     if (earned) tell_.PostIn(how_.reward_late, [rewarded] { Call(rewarded, 1); });
     tell_.PostIn(how_.last_page, [this] {
       page_.reset();
-      Cover(covers_ = false);
+      engine::App::Cover(covers_ = false);
       Tell([this] { Call(events.closed); });
     });
   }
@@ -95,6 +88,7 @@ class FullScreenStandIn final : public FullScreenAd {
   const AdFormat format_;
   const AdShowing how_;
   const bool drawn_;
+  std::vector<AdFormat>& shown_;  // the service's
   const Teller tell_;
   std::unique_ptr<TestPage> page_;
   bool used_ = false, covers_ = false;
@@ -159,8 +153,8 @@ void AdsStandIn::Load(AdFormat format, const std::string& unit,
   const Manner manner = loads[format];
   const AdError error = exists ? kNoFill : AdError{0, kNoService};
   manner.Answer(
-      [then = std::move(then), error, fills = exists && manner.succeeds, format, how = showing, drawn = drawn] {
-        fills ? then(std::make_unique<FullScreenStandIn>(format, how, drawn), {}) : then(nullptr, error);
+      [this, then = std::move(then), error, fills = exists && manner.succeeds, format, how = showing, drawn = drawn] {
+        fills ? then(std::make_unique<FullScreenStandIn>(format, how, drawn, shown), {}) : then(nullptr, error);
       });
 }
 

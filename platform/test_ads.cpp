@@ -35,19 +35,25 @@ engine::Text& Words(Object& parent, Vec2 at, Vec2 size, float type, Colour colou
   return words;
 }
 
-// While the page covers the game no frame is played: what is posted still runs.
+// The page is another app's: a button of the game's counts its time in frames, and none is played meanwhile.
+struct Close final : engine::Touchable {
+  std::function<void()> press;
+  void OnPointerClick(const engine::PointerEvent&) override { press(); }
+};
+
+// What is posted still runs while the page covers the game.
 struct Countdown {
-  double ends = 0;
+  double ends = 0, closes = 0;  // from when on it can be closed
   bool earns = false;
   engine::Ref<Object> close = {};
   engine::Ref<engine::Text> label = {};
 
   void Tick() const {
     if (!label) return;
-    const double left = ends - engine::Time::real_now();
+    const double now = engine::Time::real_now(), left = ends - now;
     const std::string seconds = QV::Policy::Text(static_cast<int>(std::ceil(left)));
     label->set_text(left > 0 ? (earns ? "Reward in " : "Close in ") + seconds : earns ? "Rewarded" : "");
-    if (earns || left <= 0) close->set_active(true);
+    if (now >= closes) close->set_active(true);
     if (left > 0) engine::App::Post([self = *this] { self.Tick(); });
   }
 };
@@ -55,7 +61,9 @@ struct Countdown {
 }  // namespace
 
 TestPage::TestPage(const std::string& label, bool earns, double seconds, std::function<void(bool watched)> closed) {
-  Countdown countdown{.ends = engine::Time::real_now() + seconds, .earns = earns};
+  constexpr double kSeen = 0.5;  // a press that was meant for the game closes nothing
+  const double now = engine::Time::real_now(), ends = now + seconds;
+  Countdown countdown{.ends = ends, .closes = earns ? now + kSeen : ends, .earns = earns};
   page_ = Object::Build("Test ad", {}, [&](Object& root) {
     root.add<engine::Canvas>(engine::Stack::Ads, 1);
     Plate(root, {}, {}, kGrey, 0).object().find<Rect>()->Fill();
@@ -67,9 +75,7 @@ TestPage::TestPage(const std::string& label, bool earns, double seconds, std::fu
     countdown.close = disc.object();
     Words(disc.object(), {}, {132, 132}, 60, kWhite, "×");
     disc.object().set_name("test_ad_close");
-    disc.object().add<engine::Button>().on_click = [closed = std::move(closed), ends = countdown.ends] {
-      closed(engine::Time::real_now() >= ends);
-    };
+    disc.object().add<Close>().press = [closed = std::move(closed), ends] { closed(engine::Time::real_now() >= ends); };
     disc.object().set_active(false);
   });
   page_->Keep();

@@ -44,6 +44,23 @@ TEST_F(Life, SwitchingRunsCallbacksInsideTheCall) {
   EXPECT_EQ(TakeNotes(), (Lines{"a disabled", "a enabled", "a disabled"}));
 }
 
+TEST_F(Life, WhatTheWindowTellsUnderAnotherAppsScreenCountsOnceThatIsGone) {
+  Object::Make("O").add<Noting>("a");
+  Frames(1);
+  TakeNotes();
+  App::Cover(true);
+  for (const bool back : {false, true}) App::Focus(back), App::Pause(!back);
+  Frames(1);
+  EXPECT_EQ(TakeNotes(), Lines{"a unfocused"});
+  App::Focus(false);
+  App::Cover(false);
+  Frames(1);
+  EXPECT_EQ(TakeNotes(), Lines{}) << "still away";
+  App::Focus(true);
+  Frames(1);
+  EXPECT_EQ(TakeNotes(), (Lines{"a focused", "a frame", "a late"}));
+}
+
 TEST_F(Life, WhatAStartBuildsStartsInTheSameFrame) {
   auto& level = Object::Make("Level").add<Noting>("level");
   level.on_start = [] { Object::Make("Dot").add<Noting>("dot"); };

@@ -1,18 +1,16 @@
 // The game in a real window, and what the desktop does to it.
 #include "engine/screen/window.h"
 
-#include <SDL2/SDL.h>
 #include <gtest/gtest.h>
-
-#include <chrono>
-#include <future>
-#include <thread>
 
 #include "engine/engine.h"
 #include "engine/screen/gl.h"
+#include "tests/window/person.h"
 
 namespace engine {
 namespace {
+
+using namespace person;
 
 int presses = 0;
 Sprite* ground = nullptr;
@@ -27,29 +25,11 @@ void Build() {
   Input::Watch(&camera, [](const Touch& touch) { presses += touch.phase == Touch::Phase::Began; });
 }
 
-void Wait(int ms) { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
-
-void Send(Uint32 type, int detail = 0) {
+void Tell(SDL_WindowEventID what) {
   SDL_Event event{};
-  event.type = type;
-  if (type == SDL_WINDOWEVENT)
-    event.window.event = static_cast<Uint8>(detail);
-  else
-    event.button.button = SDL_BUTTON_LEFT, event.button.x = event.button.y = 50;
+  event.type = SDL_WINDOWEVENT;
+  event.window.event = static_cast<Uint8>(what);
   SDL_PushEvent(&event);
-}
-
-void Click() {
-  Send(SDL_MOUSEBUTTONDOWN);
-  Wait(40);
-  Send(SDL_MOUSEBUTTONUP);
-}
-
-template <class Ask>
-auto OnMain(Ask ask) {
-  const auto answer = std::make_shared<std::promise<decltype(ask())>>();
-  App::Post([=] { answer->set_value(ask()); });
-  return answer->get_future().get();
 }
 
 void Paint(Colour colour) {
@@ -76,12 +56,12 @@ void BeUsed() {
   Click();
   EXPECT_EQ(OnMain([] { return presses; }), 1);
 
-  Send(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST);
+  Tell(SDL_WINDOWEVENT_FOCUS_LOST);
   Paint({0, 0, 1});
   EXPECT_EQ(Seen(), kBlue) << "in the background too";
-  Send(SDL_MOUSEBUTTONDOWN);  // some desktops tell of the click first
-  Send(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_GAINED);
-  Send(SDL_MOUSEBUTTONUP);
+  Mouse(SDL_MOUSEBUTTONDOWN, {50, 50});  // some desktops tell of the click first
+  Tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+  Mouse(SDL_MOUSEBUTTONUP, {50, 50});
   Click();
   EXPECT_EQ(OnMain([] { return presses; }), 1) << "what brings the window back is no shot";
   Wait(200);
