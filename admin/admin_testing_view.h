@@ -33,9 +33,8 @@ class QVAdminTestingView final : public QVComponent {
   void Close_Panel();
 
   // --- the real save, parked while a test runs (save_parking.cpp)
-  static constexpr std::string_view BackupKey = "qv_tester_backup";
   static bool Test_Active();
-  static void Parking(const std::function<void()>& act);  // whatever this writes: every press goes through here
+  static void Parking(const std::function<void()>& act);  // whatever this writes: all that the panel sets off
   static void Snapshot_Real_Save();
   static bool Restore_Real_Save();  // false: none is parked
   static void Wipe();
@@ -80,6 +79,7 @@ class QVAdminTestingView final : public QVComponent {
 
   // --- opening things: the panel hides, and the action runs on the next frame (views_tab.cpp)
   void Spawn(std::string_view label, std::function<void()> action);
+  void Spawn_Test(std::string_view label, std::function<void()> action);  // what comes of it later isn't earned
   PanelButton Launcher(std::string_view label, bool available, std::function<void()> action);
   void Draw_Views_Tab(Page& page);
 

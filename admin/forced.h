@@ -1,11 +1,10 @@
 #pragma once
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 
 namespace QV {
 
-// Stored switches that force a feature past its gates; only 1 is on.
-inline bool Forced(const char* key) { return ZSecurePrefs::GetInt(key) == 1; }
-
+// What QVTesters reads in the rooms whose gates it forces.
 inline void Store_Choice(const char* key, int value) {
   ZSecurePrefs::SetInt(key, value);
   ZSecurePrefs::Save();
@@ -13,8 +12,8 @@ inline void Store_Choice(const char* key, int value) {
 
 // Answers whether it is on now.
 inline bool Flip(const char* key) {
-  Store_Choice(key, Forced(key) ? 0 : 1);
-  return Forced(key);
+  Store_Choice(key, QVTesters::Forced(key) ? 0 : 1);
+  return QVTesters::Forced(key);
 }
 
 }  // namespace QV

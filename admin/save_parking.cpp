@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <stdexcept>
 
 #include "admin/admin_testing_view.h"
@@ -10,6 +11,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/app.h"
 #include "engine/deferred.h"
 #include "engine/object.h"
@@ -22,6 +24,7 @@
 #include "progress/phoenix.h"
 #include "progress/sticky_monkey.h"
 #include "remote/experiment_arms.h"
+#include "social/share_phrases.h"
 
 namespace QV {
 namespace {
@@ -32,7 +35,7 @@ constexpr char RecSep = '\x1E', UnitSep = '\x1F';  // after each record, and bet
 constexpr float kQuitAfter = 0.6f;                 // seconds, to read what the panel says
 constexpr const char* kForced[] = {"force_continue_offer",     "force_rewarded_ads",           "force_app_open_ads",
                                    "force_collapsible_banner", "force_collapsible_fixed_size", "force_pass_share",
-                                   "force_push_copy"};
+                                   "force_tenure_share",       "force_share_card_design",      "force_push_copy"};
 
 std::string Snapshot_Keys(const Keys& keys) {
   std::string parked;
@@ -45,10 +48,23 @@ void Delete(const Keys& keys) {
   for (const std::string& key : keys) ZSecurePrefs::DeleteKey(key);
 }
 
-// What the player has, without what testers choose and force.
+// Choices with which a player gets further than by playing; others only change what is seen.
+constexpr std::string_view kHelping[] = {"admin_midnight_override",      "admin_phoenix_override",
+                                         "admin_sticky_monkey_override", "admin_jump_ahead_override",
+                                         "force_continue_offer",         "force_rewarded_ads"};
+
+bool In_Force(std::string_view key) {
+  const std::string value = ZSecurePrefs::GetString(key);
+  return value == "on" || value == "1";
+}
+
+// What the player has, and what helps from now on.
 std::string Snapshot_Player() {
   Keys keys = JourneyKeys();
-  std::erase_if(keys, [](const std::string& key) { return key.starts_with("admin_") || key.starts_with("force_"); });
+  std::erase_if(keys, [](const std::string& key) {
+    if (!key.starts_with("admin_") && !key.starts_with("force_")) return false;
+    return std::ranges::find(kHelping, key) == std::end(kHelping) || !In_Force(key);
+  });
   return Snapshot_Keys(keys);
 }
 
@@ -68,6 +84,7 @@ void Switch_Modes_Off(const Ref<QVPreferences>& state) {
   QVHouseAds::Set_Creative_Override("");
   for (const auto format : Policy::HouseAds::Formats) QVHouseAds::Set_Promo_Override(format, "");
   QVJumpAhead::Set_Override("");
+  QVSharePhrases::Admin_Auto();
   if (state) QVJourneyDayState::Set_Stage(state, -1);
   Forget_Modes();
   ZSecurePrefs::Save();
@@ -76,7 +93,7 @@ void Switch_Modes_Off(const Ref<QVPreferences>& state) {
 
 }  // namespace
 
-bool QVAdminTestingView::Test_Active() { return !ZSecurePrefs::GetString(BackupKey).empty(); }
+bool QVAdminTestingView::Test_Active() { return !QVTesters::kBackup.Get().empty(); }
 
 // The first change of a test parks the player's own save as it was; later ones leave it alone.
 void QVAdminTestingView::Parking(const std::function<void()>& act) {
@@ -91,19 +108,19 @@ void QVAdminTestingView::Snapshot_Real_Save() {
 }
 
 void QVAdminTestingView::Park(const std::string& parked) {
-  ZSecurePrefs::SetString(BackupKey, parked.empty() ? std::string(1, RecSep) : parked);
+  QVTesters::kBackup.Set(parked.empty() ? std::string(1, RecSep) : parked);
   if (!Test_Active()) throw std::runtime_error("the save could not be parked");  // and must not be wiped
   ZSecurePrefs::Save();
 }
 
 bool QVAdminTestingView::Restore_Real_Save() {
-  const std::string parked = ZSecurePrefs::GetString(BackupKey);
+  const std::string parked = QVTesters::kBackup.Get();
   if (parked.empty()) return false;
   Wipe();
   for (const std::string& record : Policy::Split(parked, RecSep))
     if (const auto at = record.find(UnitSep); at != std::string::npos && at > 0)
       ZSecurePrefs::SetString(record.substr(0, at), record.substr(at + 1));
-  ZSecurePrefs::DeleteKey(BackupKey);
+  QVTesters::kBackup.Forget();
   ZSecurePrefs::Save();
   return true;
 }

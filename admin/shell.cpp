@@ -147,7 +147,7 @@ void QVAdminTestingView::Attempt(const std::function<void()>& act) {
 void QVAdminTestingView::Run_Pending_Spawn() {
   if (!pending_spawn) return;
   try {
-    std::exchange(pending_spawn, nullptr)();
+    Parking(std::exchange(pending_spawn, nullptr));
   } catch (const std::exception& e) {
     peeking = false;
     status = std::string("That view threw: ") + e.what();
@@ -170,6 +170,7 @@ void QVAdminTestingView::Draw_Panel_GUI() {
                          In_Points(static_cast<float>(Screen::height()) - safe.y - safe.height),
                          In_Points(Bottom_Reserve_Px())};
   const bool anew = !shown->root || look != shown->look;
+  shown->Keep_Place();
   if (anew) {
     shown->look = look;
     Draw_Shell();
@@ -187,7 +188,6 @@ void QVAdminTestingView::Draw_Panel_GUI() {
 
 void QVAdminTestingView::Draw_Shell() {
   const Shown::Look& look = shown->look;
-  shown->Keep_Place();
   if (shown->root) shown->root->Destroy();
   shown->colours = PanelPalette::Of(qvP && qvP->qv_theming ? &*qvP->qv_theming : nullptr, look.dark);
   const float width = In_Points(static_cast<float>(look.width)), height = In_Points(static_cast<float>(look.height));
@@ -248,7 +248,6 @@ float QVAdminTestingView::Draw_Header(const PanelPen& pen, float width) {
 }
 
 void QVAdminTestingView::Draw_Body() {
-  shown->Keep_Place();
   for (engine::Object* old : shown->content->children()) old->Destroy();
   const PanelPen pen = shown->Pen(*shown->content);
   const auto rect = shown->content->find<engine::Rect>();

@@ -150,4 +150,9 @@ void QVAdminTestingView::Spawn(std::string_view label, std::function<void()> act
   status = std::string(label) + " — tap ADMIN (top left) to come back.";
 }
 
+void QVAdminTestingView::Spawn_Test(std::string_view label, std::function<void()> action) {
+  Snapshot_Real_Save();
+  Spawn(label, std::move(action));
+}
+
 }  // namespace QV

@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "core/stored.h"
+#include "core/testers.h"
 #include "engine/app.h"
 #include "engine/guard.h"
 #include "engine/store.h"
@@ -31,7 +32,9 @@ void Reset_Everything(const State& state) {
   constexpr Stored<std::string> kReset{"app_reset"};
   constexpr Stored<bool> kNoRestore{"admin_suppress_restore"};  // for testers
   const bool no_restore = kNoRestore.Get();
+  const std::string parked = QVTesters::kBackup.Get();
   ZSecurePrefs::DeleteAll();
+  if (!parked.empty()) QVTesters::kBackup.Set(parked);
   ZSecurePrefs::Save();
   kReset.Set("yes");
   if (no_restore) kNoRestore.Set(true);

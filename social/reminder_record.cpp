@@ -6,6 +6,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
+#include "core/testers.h"
 #include "core/today.h"
 #include "engine/guard.h"
 #include "journal/journey_funnel.h"
@@ -32,7 +33,6 @@ constexpr Stored<int> kWaiting{"push_schedule_ok", -1};
 constexpr StoredText kNudged{"second_session_nudged_date"};
 constexpr StoredText kFirstDaySent{"last_local_push_sent"}, kFirstDayWords{"push_first_day_copy"};
 constexpr StoredText kPunchyLine{"push_punchy_last"};
-constexpr Stored<int> kForcedWords{"force_push_copy"};
 constexpr StoredText kOpened{"push_last_responded_id"};
 constexpr StoredText kHourRepaired{"install_hour_repaired_v1"};
 
@@ -114,7 +114,7 @@ void QVReminders::Note_First_Day(std::string_view words) {
 
 std::string QVReminders::Last_Punchy_Line() { return kPunchyLine.Get(); }
 void QVReminders::Note_Punchy_Line(std::string_view line) { Keep(kPunchyLine, line); }
-int QVReminders::Forced_Words() { return kForcedWords.Get(); }
+int QVReminders::Forced_Words() { return QVTesters::Choice("force_push_copy"); }
 
 bool QVReminders::Counts_As_Opened(std::string_view key) {
   if (!Policy::PushDedupe::ShouldCount(key, kOpened.Get())) return false;

@@ -9,6 +9,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
+#include "core/testers.h"
 #include "core/today.h"
 #include "engine/time.h"
 #include "policy/rules/core/sharing.h"
@@ -25,7 +26,6 @@ using Board = ShareCards::Board;
 
 constexpr Stored<std::string> kLatest{"share_card_last"}, kBoard{"share_card_board"};
 constexpr Stored<bool> kFresh{"share_card_fresh"}, kInvited{"share_card_first_wall_invited"};
-constexpr Stored<int> kDesign{"force_share_card_design"};  // for testers
 
 const Policy::SharingCore& Core(QVShareCards::State state) {
   return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::SharingCore>(state));
@@ -57,7 +57,7 @@ bool QVShareCards::Refined(State state) { return Core(state).share_card_refined;
 bool QVShareCards::Draws_V2(State state) {
   return Guard("QVShareCards.Draws_V2", false, [&] {
     return Policy::ShareCardV2::Draws_V2(QVPolicyBridge::CoreFor<Policy::SharingCore>(state), QVInstall::Id(),
-                                         kDesign.Get());
+                                         QVTesters::Choice("force_share_card_design"));
   });
 }
 

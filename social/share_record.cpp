@@ -3,6 +3,7 @@
 #include "core/install.h"
 #include "core/preferences.h"
 #include "core/stored.h"
+#include "core/testers.h"
 #include "core/today.h"
 #include "journal/journey_funnel.h"
 #include "remote/policy_bridge.h"
@@ -19,7 +20,6 @@ constexpr StoredText kPassDay{"pass_share_last_day"};
 constexpr Stored<int> kPassOffers{"pass_share_offers"};
 constexpr StoredText kStreaksAsked{"tenure_share_streak_asked"}, kYearsAsked{"tenure_share_years_asked"};  // "7,30"
 constexpr StoredText kTenureDay{"tenure_share_last_day"};
-constexpr Stored<bool> kTenureForced{"force_tenure_share"};
 
 std::optional<Policy::DateTime> Day(const std::string& stored) { return Policy::ParseDate(stored, "dd_MM_yyyy"); }
 
@@ -44,7 +44,7 @@ void QVShares::Note_Pass_Offer() {
   kPassOffers.Save();
 }
 
-bool QVShares::Tenure_Forced() { return kTenureForced.Get(); }
+bool QVShares::Tenure_Forced() { return QVTesters::Forced("force_tenure_share"); }
 
 TenureShare::Decision QVShares::Tenure_Ask(State state) {
   const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);

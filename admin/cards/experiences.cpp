@@ -40,9 +40,9 @@ std::string Row(std::string_view number, std::string_view level, std::string_vie
          std::string(sets) + "\n";
 }
 
-// The levels of the climb as the player counts them, what each plays, and where the player is.
+// The levels of the climb as the player counts them, what is planned for each, and where the player is.
 std::string Climb_Table(int current_level) {
-  std::string table = Row("#", "LEVEL", "PLAYS", "DOTS / FIXED / SPEED");
+  std::string table = Row("#", "LEVEL", "PLANNED", "DOTS / FIXED / SPEED");
   int number = 0;
   const auto numbered = [&](int level) { return (level == current_level ? "> " : "  ") + Text(++number); };
   for (const int level : DerozedArodiv::Ladder()) {
@@ -153,7 +153,7 @@ void QVAdminTestingView::Draw_Phoenix_Card(Page& page, const Menu&) {
                                      : "after " + Text(rest) + " fails on L31, install day  -  shown today: " +
                                            (QVPhoenix::Rest_Shown_Today() ? "YES" : "no"));
   page.Item("REST CARD NOW (preview; stamps today, so TEST PUSH sends 'Day 2 is open.')", [this] {
-    QVPhoenix::Show_Rest_Card(qvP);
+    Spawn("Rest card", [state = qvP] { QVPhoenix::Show_Rest_Card(state); });
     status = "Rest card shown and today stamped. PUSH COPY -> TEST PUSH now sends the day-2 copy when the Climb is on.";
   });
   if (choice.allowed) {
@@ -170,13 +170,17 @@ void QVAdminTestingView::Draw_Phoenix_Card(Page& page, const Menu&) {
       "ON plays this device the Climb: on day 0 only the levels above are played, so the L31 wall is level " +
       Text(DerozedArodiv::LevelsPlayedBefore(31) + 1) +
       ". The player sees 1, 2, 3 ... without gaps (the # column) while the real level (LEVEL) skips, so every rule "
-      "keyed to L31 still lands on the wall. Each level plays its own setup or another’s (PLAYS) with the values on "
-      "the right, on both platforms. L31 and L35 keep their own wall levels, L32 is a new mode as the reward, and from "
-      "L36 on the normal game plays.\n\nOn the install day, after the set fails on L31, the rest card shows once and "
-      "the next morning’s push reads 'Day 2 is open.'\n\nON parks your data and reopens as a brand-new player at L1 "
-      "with the climb on; RESTART runs it again from L1; EXIT TEST restores your data. ASSIGNED shows the install’s "
-      "own arm (fixed by the install id, about 1 install in 20 is PHOENIX). core_v1.phoenix_enabled = false wins over "
-      "ON. Editor and development builds only. Kept across launches until set back to ASSIGNED.");
+      "keyed to L31 still lands on the wall. Every level plays its own setup, as in the normal game. PLANNED names the "
+      "one that may take its place, with the values on the right: neither is in force yet.\n\nOn the install day, "
+      "after "
+      "the set fails on L31, the rest card shows once and the next morning’s push reads 'Day 2 is open.'\n\nON parks "
+      "your "
+      "data and reopens as a brand-new player at L1 with the climb on; RESTART runs it again from L1; EXIT TEST "
+      "restores "
+      "your data. ASSIGNED shows the install’s own arm (fixed by the install id, about 1 install in 20 is PHOENIX). "
+      "core_v1.phoenix_enabled = false wins over ON. Editor and development builds only. Kept across launches until "
+      "set "
+      "back to ASSIGNED.");
   page.End_Card();
 }
 

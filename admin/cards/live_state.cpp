@@ -100,7 +100,7 @@ void QVAdminTestingView::Draw_Live_State_Card(Page& page, const Menu&) {
 
 void QVAdminTestingView::Draw_Banner_Buttons(Page& page) {
   const auto ads = qvP ? qvP->qv_google_ads_manager : nullptr;
-  const bool fixed = Forced(kFixedSize), test_ads = ads && ads->Test_Devices_Registered;
+  const bool fixed = QVTesters::Forced(kFixedSize), test_ads = ads && ads->Test_Devices_Registered;
   page.Item(
       "Request one NOW  (no scene change needed)",
       [this, ads] {
@@ -147,7 +147,7 @@ void QVAdminTestingView::Draw_Banner_Buttons(Page& page) {
 
 void QVAdminTestingView::Draw_Tester_Overrides(Page& page, const Menu&) {
   for (const Forcing& forcing : kForcings) {
-    const bool on = Forced(forcing.key);
+    const bool on = QVTesters::Forced(forcing.key);
     page.Card();
     page.Toggle(forcing.name, on ? forcing.on : forcing.off, on, [this, &forcing] {
       const bool now = Flip(forcing.key);

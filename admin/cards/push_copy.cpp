@@ -45,7 +45,7 @@ std::string Test_Push(const Ref<QVPreferences>& state) {
 
 void QVAdminTestingView::Draw_Push_Copy_Card(Page& page, const Menu&) {
   const Policy::CorePolicy& core = Core();
-  const int stored = ZSecurePrefs::GetInt(kKey), forced = stored == 1 || stored == 2 ? stored : 0;
+  const int stored = QVTesters::Choice(kKey), forced = stored == 1 || stored == 2 ? stored : 0;
   const std::string arm = QVExperiments::Arm("pushcopy717");
   const std::array<std::string, 3> device{
       "AUTO - arm " + (arm.empty() ? "not assigned (new installs, on install day)" : arm), "PUNCHY (forced)",

@@ -60,7 +60,7 @@ void QVAdminTestingView::Share_Real_Card(std::string_view kind, const char* what
 }
 
 void QVAdminTestingView::Share_Test_Card(const Policy::ShareCards::Moment& moment, const char* what) {
-  Spawn(what, [this, moment] {
+  Spawn_Test(what, [this, moment] {
     if (qvP->qv_share_manager->Share_Card(moment, "admin")) return;
     status = "Could not draw the card (cards off, or see the console).";
     peeking = false;
@@ -130,7 +130,7 @@ void QVAdminTestingView::Draw_Share_Cards_Card(Page& page, const Menu&) {
 
 void QVAdminTestingView::Draw_Share_Readings(Page& page) {
   const Policy::CorePolicy& core = Core();
-  const int forced = ZSecurePrefs::GetInt(kDesign);
+  const int forced = QVTesters::Choice(kDesign);
   const Design& design = kDesigns[forced == 1 || forced == 2 ? forced : 0];
   page.Reading("cards",
                Or_Off(core.share_cards, "ON - every share sends a card", "off - the 7.1.6 text / screenshot shares"));
@@ -160,16 +160,16 @@ void QVAdminTestingView::Invite_To_First_Wall() {
     status = sample.missing;
     return;
   }
-  Spawn("First-wall invite: the level card opens by itself in 1.2 s, as after the pass",
-        [this, moment = sample.moment] {
-          qvP->qv_share_manager->Share_Card_After(moment, 1.2f, "admin_first_wall_invite", {});
-        });
+  Spawn_Test("First-wall invite: the level card opens by itself in 1.2 s, as after the pass",
+             [this, moment = sample.moment] {
+               qvP->qv_share_manager->Share_Card_After(moment, 1.2f, "admin_first_wall_invite", {});
+             });
 }
 
 void QVAdminTestingView::Draw_Pass_Share(Page& page) {
   const Policy::CorePolicy& core = Core();
   const std::string tries = Text(core.pass_share_min_tries), most = Text(core.pass_share_max_offers);
-  const bool forced = Forced(kPass), today = ZSecurePrefs::GetString("pass_share_last_day") == Today();
+  const bool forced = QVTesters::Forced(kPass), today = ZSecurePrefs::GetString("pass_share_last_day") == Today();
   page.Reading("pass SHARE",
                Or_Off(core.pass_share_enabled,
                       "a pass with " + tries + "+ tries, once a day, " + most + " ever (simple mode); the pass +" +
@@ -195,7 +195,7 @@ void QVAdminTestingView::Draw_Pass_Share(Page& page) {
 
 void QVAdminTestingView::Draw_Tenure_Share(Page& page) {
   const Policy::CorePolicy& core = Core();
-  const bool forced = Forced(kTenure);
+  const bool forced = QVTesters::Forced(kTenure);
   const std::string arm(TenureShare::ArmFor(QVPolicyBridge::CoreFor(qvP), QVInstall::Id()));
   page.Reading("tenure SHARE",
                Or_Off(core.tenure_share_enabled,

@@ -126,8 +126,8 @@ void QVAdminTestingView::Draw_Jump_Ahead_Card(Page& page, const Menu& menu) {
     page.Buttons({{"TEST AS A NEW USER (closes the app)", new_user}}, 46);
   }
   const auto offer_now = [this, challenge] {
-    Spawn("Jump Ahead card - TAKE THE CHALLENGE plays " + challenge + "'s parameters",
-          [state = qvP] { QVJumpAhead::Offer(state); });
+    Spawn_Test("Jump Ahead card - TAKE THE CHALLENGE plays " + challenge + "'s parameters",
+               [state = qvP] { QVJumpAhead::Offer(state); });
   };
   page.Buttons({can_offer ? PanelButton{"OFFER NOW", offer_now} : PanelButton{"OFFER NOW (menu only)", nullptr},
                 {"RESET (offer again)",

@@ -5,11 +5,15 @@
 #include "ads/house_ads.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "core/testers.h"
 #include "engine/engine.h"
 #include "engine/screen/screen.h"
 #include "platform/stand_ins.h"
 #include "remote/experiment_arms.h"
 #include "social/notification_manager.h"
+#include "social/reminder_record.h"
+#include "social/share_cards.h"
+#include "social/share_record.h"
 #include "tests/driver/driver.h"
 
 namespace QV {
@@ -103,16 +107,61 @@ TEST_F(PanelTest, ATestEndsWithTheRealSaveAsItWas) {
   EXPECT_EQ(Journey(), real);
 }
 
-TEST_F(PanelTest, RestoringWithoutATestSwitchesEveryModeOff) {
+TEST_F(PanelTest, AFullResetDuringATestLeavesTheRealSaveToBeRestored) {
   Open();
+  const auto real = Journey();
+  Tap(">   ESTABLISHED      4");
+  Tap("Day 14 · streak reward due");
+  Until_Closed();
+  Do("launch");
+  Do("until scene=Menu 15");
+  driver.Step(60);
+  Do("alert reset_confirm_view|Reset jj 2?|All is lost.|Reset");
+  driver.Step(60);
+  Tap("Reset");
+  Until_Closed();
+  Open();
+  EXPECT_EQ(FindPreferences()->current_level, 1);
+  Tap("RESTORE TO NORMAL");
+  Until_Closed();
+  Do("stored currentLevel");
+  EXPECT_EQ(Stored("currentLevel"), "40");
+  EXPECT_EQ(Stored("install_date"), real.at("install_date"));
+}
+
+TEST_F(PanelTest, RestoringWithoutATestSwitchesEveryModeOff) {
+  const auto forced = [] {
+    return QVShares::Tenure_Forced() + QVReminders::Forced_Words() + !QVShareCards::Draws_V2(FindPreferences());
+  };
+  for (const char* choice : {"force_tenure_share=1", "force_push_copy=1", "force_share_card_design=2"})
+    Do(std::string("store ") + choice);
+  Open();
+  EXPECT_EQ(forced(), 3);
+  QVTesters::Compiled_On = false;
+  EXPECT_EQ(forced(), 0) << "in a build for players";
+  QVTesters::Compiled_On = true;
   Tap("MODES");
   Tap(">   EXPERIENCE  -  7.1.7 core717");
   Tap("HOLDOUT");
   EXPECT_EQ(QVExperiments::Override(), "holdout");
   Tap("RESTORE TO NORMAL");
   EXPECT_EQ(QVExperiments::Override(), "");
+  EXPECT_EQ(forced(), 0);
   EXPECT_FALSE(engine::FindAny<QVAdminTestingView>());
   EXPECT_TRUE(engine::App::running());
+}
+
+TEST_F(PanelTest, ALongListStaysWhereItWasScrolledTo) {
+  Open();
+  Tap("MODES");
+  Press(">   TESTER OVERRIDES  -  ads, offers, banners");
+  const auto place = [] { return Panel().object().child("Panel/Body")->find<engine::ScrollView>()->place(); };
+  Panel().object().child("Panel/Body")->find<engine::ScrollView>()->set_place(0.5f);
+  driver.Step(2);
+  Press("App-open daily cap\nhonoured");
+  EXPECT_NEAR(place(), 0.5f, 0.05f) << Panel().status;
+  Tap("VIEWS");
+  EXPECT_EQ(place(), 0);
 }
 
 TEST_F(PanelTest, TheGameGetsNoTouchUntilThePanelIsMinimised) {
@@ -183,6 +232,8 @@ TEST_F(PanelTest, WhateverItWritesParksTheSaveFirst) {
   };
   for (const auto& [fold, button] : {std::pair{"STICKY MONKEY  -  7.1.7", "PRIME STUCK"},
                                      {"STICKY MONKEY  -  7.1.7", "PRIME STALE"},
+                                     {"JUMP AHEAD  -  7.1.7 jump717", "FORCE ON"},
+                                     {"JUMP AHEAD  -  7.1.7 jump717", "OFFER NOW"},
                                      {"HOUSE ADS  -  7.1.7", "HOUSE ADS ONLY"}}) {
     Open();
     Tap("MODES");
@@ -191,6 +242,8 @@ TEST_F(PanelTest, WhateverItWritesParksTheSaveFirst) {
     Press(button);
     EXPECT_TRUE(QVAdminTestingView::Test_Active()) << button;
     EXPECT_NE(own(), real) << button;
+    Panel().peeking = false;
+    driver.Step(2);
     Tap("RESTORE TO NORMAL");
     Panel().Close_Panel();  // which does not keep the game from closing
     Until_Closed();
