@@ -49,6 +49,17 @@ TEST_F(Train, ATapFiresTheDotThatItTouches) {
   EXPECT_EQ(phone.state().dots_shot, 1);
 }
 
+TEST_F(Train, OnlyWhatOneTapsHasALightCore) {
+  Begin(Kind::GV, 1);
+  const auto solid = [](const GVMechanic::GV_Dot& dot) { return !dot.go->find_in_children<engine::Text>(); };
+  for (const auto& dot : gv().gv_shooters) EXPECT_TRUE(dot->find_in_children<engine::Text>());
+  Wait_For(2, false);
+  Tap_Shooter(2);
+  phone.Play(0.3);
+  EXPECT_EQ(gv().gv_dots.back().shooter, 2);
+  EXPECT_TRUE(std::ranges::all_of(gv().gv_dots, solid));
+}
+
 TEST_F(Train, AFailedShotComesBackAndTheLevelCanBePassed) {
   Begin(Kind::GV, 1);
   Wait_For(2, false);

@@ -31,6 +31,7 @@ constexpr float kSides = 24;   // canvas units
 constexpr int kLaneBits = 16;  // that stand for a lane
 constexpr float kSignSize = 0.2f;
 constexpr float kMilestoneSeconds = 4;
+constexpr std::string_view kCore = "●";  // printed on what one taps; the beads that pass are solid
 
 void Show(engine::Line& line, bool shown, engine::Colour colour) {
   if (line.enabled() != shown) line.set_enabled(shown);
@@ -153,8 +154,8 @@ void GVMechanic::GV_Draw_Guides() {
 
 // --- dots
 
-engine::Object& GVMechanic::GV_Make_Dot(std::string_view name, engine::Vec3 at) {
-  engine::Object& dot = game.Make_Dot(name, at);
+engine::Object& GVMechanic::GV_Make_Dot(std::string_view name, engine::Vec3 at, std::string_view print) {
+  engine::Object& dot = game.Make_Dot(name, at, print);
   dot.set_scale(static_cast<float>(gv_board->DotScale));
   return dot;
 }
@@ -179,7 +180,9 @@ void GVMechanic::GV_Create_Beads() {
 void GVMechanic::GV_Create_Shooters() {
   for (std::size_t j = 0; j < gv_shooters.size(); ++j) {
     if (gv_fired[j] || gv_shooters[j]) continue;
-    engine::Object& dot = GV_Make_Dot("Dot_Queue", GV_World(gv_board->ShooterX[j], gv_board->ShooterY[j]));
+    engine::Object& dot = GV_Make_Dot("Dot_Queue", GV_World(gv_board->ShooterX[j], gv_board->ShooterY[j]), kCore);
+    const auto core = dot.find_in_children<engine::Text>();
+    core->object().set_position({0, -core->ink().centre().y});
     gv_shooters[j] = dot;
     game.dot_queue.emplace_back(dot);
     game.dot_queue_raw.emplace_back(dot);

@@ -110,6 +110,7 @@ void GVMechanic::GV_Land(const GV_Shot& shot) {
   engine::Guard("DotGameManager.GV_Land", [&] {
     const double arrived = shot.from + gv_board->Flight[static_cast<std::size_t>(shot.shooter)];
     const double s0 = gv_board->JoinsAt(shot.shooter, arrived);
+    if (const auto core = shot.go->find_in_children<engine::Text>(true)) core->object().Destroy();  // a bead now
     gv_dots.push_back({.go = shot.go, .s0 = s0, .shooter = shot.shooter, .order = gv_landings++, .info = {}});
     double x, y;
     gv_board->Riding(s0, gv_clock, x, y);

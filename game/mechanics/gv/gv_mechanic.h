@@ -73,7 +73,7 @@ class GVMechanic final : public Mechanic {
   void GV_Create_Shooters();
   void GV_Speed_Label(int j, engine::Object& dot);
   void GV_Show_Medal();
-  engine::Object& GV_Make_Dot(std::string_view name, engine::Vec3 at);
+  engine::Object& GV_Make_Dot(std::string_view name, engine::Vec3 at, std::string_view print = "");
   DotRotationManager::DotInfoPtr GV_Register(const Dot& dot);
   engine::Vec3 GV_World(double x, double y) const;
 
