@@ -16,6 +16,7 @@ class FailScreen final : public MenuRoom {
   int victory_lap_level = 0;  // what the card offers
 
   void Level_Failed_Layout();
+  void Set_Words();
   void Recall();  // how the player's own level went, whatever was played since
   void Alternate_Fail_Text();
   float Lower_End() const;  // of all that the ball and its lines say, where they rest
@@ -32,7 +33,6 @@ class FailScreen final : public MenuRoom {
   bool Tell_Recap();
   void Tell_Close_Line();
   std::string Fail_Side_Close_Line(int days_on_level, int best_dots, int next_medal_at);
-  void Set_Words();
   void Set_Fail_Lines();
   void Set_Failed_Timestamp_Str();
   void Place_Fail_Lines();

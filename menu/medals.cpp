@@ -104,6 +104,7 @@ void MenuMedals::Hold_Ceremony(int level) {
 void MenuMedals::Show_Medal_Won() {
   const int arc = MedalArc::ArcIndexFor(qvP->current_level);
   if (arc < 0 || MedalArc::Boundaries[arc] != qvP->current_level) return;
+  names_what_was_won = true;
   Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(qvP->current_level), "NEW MEDAL!");
   Animate_Medal();
 }
@@ -171,7 +172,7 @@ void MenuMedals::Achievements_Pressed() {
 void MenuMedals::Set_Medal() {
   for (const auto& medal : engine::FindAll<SetCurrentMedal>()) medal->SetMedal();
   for (const auto& ring : engine::FindAll<SetMedalProgress>()) ring->Set_Progress();
-  if (!qvP->level_passed) Set_Next_Medal_Label();  // else Check_Medals has named what was won
+  if (!qvP->level_passed || !names_what_was_won) Set_Next_Medal_Label();
 }
 
 void MenuMedals::Set_Next_Medal_Label() { Show_Next_Medal(qvP, medal_level.ref()); }

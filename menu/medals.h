@@ -22,6 +22,8 @@ class MenuMedals final : public MenuRoom {
   void Show_Medal_Won();
   void Animate_Medal();
   void Pulse_Medal();
+
+  bool names_what_was_won = false;
 };
 
 }  // namespace QV

@@ -11,10 +11,10 @@ class PassScreen final : public MenuRoom {
   bool pass_share_opening = false;
 
   void Level_Passed_Layout();
+  void Set_Passed_Timestamp_Str();
   void Note_Share_Moment(int level_passed, int tries);
 
  private:
-  void Set_Passed_Timestamp_Str();
   void Pulse_Share_Button();
 };
 

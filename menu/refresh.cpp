@@ -8,9 +8,11 @@
 #include "menu/ball.h"
 #include "menu/buttons.h"
 #include "menu/daily_entry.h"
+#include "menu/fail_screen.h"
 #include "menu/jump_ahead.h"
 #include "menu/medals.h"
 #include "menu/menu_manager.h"
+#include "menu/pass_screen.h"
 #include "menu/settings.h"
 #include "menu/social_buttons.h"
 #include "menu/stage.h"
@@ -49,6 +51,8 @@ void MenuManager::Follow_Config() {
   streak->Follow_Days();
   Initial_States();
   Check_Activated_States();
+  if (qvP->level_failed) fail_screen->Set_Words();
+  if (qvP->level_passed) pass_screen->Set_Passed_Timestamp_Str();
 }
 
 void MenuManager::Check_Activated_States() {

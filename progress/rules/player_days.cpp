@@ -52,10 +52,9 @@ std::vector<int> PlayerDays::Known(std::span<const int> added, int today) {
 
 // The first day, as they were added. Where most days lie before it, the clock ran ahead then.
 int PlayerDays::InstallDay(int first_launch, std::span<const int> added, int today) {
-  const std::vector<int> known = Known(added, today);
+  const auto known_before = [&](int end) { return std::ranges::count_if(added, [=](int day) { return day < end; }); };
   const auto begins = [&](int day) {
-    const auto before = std::ranges::lower_bound(known, day) - known.begin();
-    return day >= 1 && day <= today + 1 && 2 * static_cast<std::size_t>(before) <= known.size();
+    return day >= 1 && day <= today + 1 && 2 * known_before(day) <= known_before(today + 2);
   };
   if (begins(first_launch)) return first_launch;
   const auto first = std::ranges::find_if(added, begins);

@@ -3,6 +3,7 @@
 #include "engine/text.h"
 #include "journal/journey_funnel.h"
 #include "menu/ball.h"
+#include "menu/fail_screen.h"
 #include "menu/medals.h"
 #include "menu/menu_manager.h"
 #include "progress/medal_label.h"
@@ -49,13 +50,20 @@ TEST_F(ExperiencesTest, RirivuvBeginsOnTheInstallDay) {
   EXPECT_TRUE(service.analytics.Find("phoenix_rest"));
 }
 
-TEST_F(ExperiencesTest, TheMenuCountsAsRirivuvDoesFromItsFirstMoment) {
+TEST_F(ExperiencesTest, TheMenuFollowsARecordThatComesLate) {
   Configure({{"core_v1", R"({"policy_id":"climb","phoenix_enabled":true,"phoenix_percent":100})"}});
   Launch();
   ASSERT_TRUE(QVPhoenix::On(player()));
   ZSecurePrefs::SetInt("currentLevel", 26);
+  ZSecurePrefs::SetString("last_exit_screen_state", "failed");
+  ZSecurePrefs::Save_Now();
+  Kill();
   Set_Time(2026, 3, 12);  // the record kept is too old to rule, and a new one comes while the menu stands
-  Launch();
+  service.remote_config.manner.frames = 60;
+  Launch(1);
+  EXPECT_EQ(state().menu_manager->fail_screen->level_failed_number->text(), "26");
+  Play(4);
+  EXPECT_EQ(state().menu_manager->fail_screen->level_failed_number->text(), "13");
   EXPECT_EQ(state().menu_manager->ball->level_label_text->text(), "13");
   EXPECT_EQ(state().menu_manager->medals->medal_level->text(), "2 TO BRONZE");
 }

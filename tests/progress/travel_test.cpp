@@ -8,12 +8,13 @@
 #include "core/last_exit.h"
 #include "core/today.h"
 #include "engine/device.h"
-#include "policy/rules/retention_policies.h"
+#include "policy/rules/policy_store.h"
 #include "progress/daily_challenge_state.h"
 #include "progress/days.h"
 #include "progress/own_level.h"
 #include "progress/streak.h"
 #include "remote/firebase_manager.h"
+#include "remote/policy_bridge.h"
 #include "tests/player.h"
 
 namespace QV {
@@ -159,6 +160,32 @@ TEST_F(Travel, OldSavesComeOverWhole) {
     On(2026, 3, 7);
     EXPECT_EQ(state->play_streak, c.streak + 1);
   }
+}
+
+TEST_F(Travel, AStreakGivenBackStays) {
+  for (int day = 1; day <= 9; ++day) On(2026, 3, day);
+  On(2026, 3, 25);
+  ASSERT_EQ(state->play_streak, 1);
+  QVStreak::Grant_Streak_Repair(state);
+  On(2036, 1, 1);
+  On(2026, 3, 25);
+  EXPECT_EQ(state->play_streak, 9);
+  On(2026, 3, 26);
+  EXPECT_EQ(state->play_streak, 10);
+}
+
+// A stricter rule is for the days to come.
+TEST_F(Travel, TheRulesOfADayRuleItForGood) {
+  for (const int day : {1, 2, 4, 5}) On(2026, 3, day);
+  auto& rules = state->qv_firebase_manager->policy_bridge->Snapshot.Streak;
+  rules.pause_enabled = false;
+  On(2026, 3, 6);
+  EXPECT_EQ(state->play_streak, 5);
+  On(2026, 3, 8);
+  EXPECT_EQ(state->play_streak, 1);
+  rules.pause_enabled = true;  // a record that came late
+  On(2026, 3, 8);
+  EXPECT_EQ(state->play_streak, 6);
 }
 
 TEST_F(Travel, OldDailiesComeOverWhole) {
