@@ -139,6 +139,12 @@ void QVAudioManager::Play_Background_Sound(bool resume) {
   QVVideoCapture::Note_Sound(*audioSource5);
 }
 
+void QVAudioManager::Fade_Background_Sound_In(float level) {
+  Play_Background_Sound(true);
+  if (audioSource5) audioSource5->volume = 0;
+  Set_Background_Level(level);
+}
+
 void QVAudioManager::Stop_Background_Sound() {
   Debug("Stop_Background_Sound");
   if (!background_sound || !IsSoundAvailable() || !audioSource5 || !audioSource5->playing()) return;

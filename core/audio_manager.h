@@ -38,6 +38,7 @@ class QVAudioManager final : public QVComponent {
   void Play_New_Level_Sound();
   void Play_Menu_Sound();
   void Play_Background_Sound(bool resume);
+  void Fade_Background_Sound_In(float level);  // from where it stopped
   void Stop_Background_Sound();
   void Set_Background_Level(float level);
   void StopAllSound();

@@ -178,7 +178,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   // Felt at once and counted 0.08 s later, unless a contact ends the attempt first. The last one passes the level.
   void Dot_Landed(Ref<Object> dot, bool felt = true);
   void Count_Landing(Ref<Object> dot);
-  void Shot_Audio();  // before the dot leaves its queue
+  void Shot_Audio();     // before the dot leaves its queue
+  void Take_Music_Up();  // after a shot was given back: as loud as before it
   void Shot_Streak(Ref<Object> dot);
   void Cut_Shot_Streak();
 

@@ -19,6 +19,14 @@ void DotGameManager::Shot_Audio() {
   audio.Set_Background_Level(Policy::DotVoice::BackgroundLevel(progress));  // silent under the last shot
 }
 
+void DotGameManager::Take_Music_Up() {
+  if (!qvP || !qvP->qv_audio_manager) return;
+  const int queued_before = mechanic->shots_left() + 1;
+  const float progress =
+      Core_Feel().ClassicDotFeel ? 0 : Policy::DotVoice::ShotProgress(totalDotsInitial, queued_before);
+  qvP->qv_audio_manager->Fade_Background_Sound_In(Policy::DotVoice::BackgroundLevel(progress));
+}
+
 void DotGameManager::Shot_Streak(Ref<Object> dot) {
   if (!Policy::GameLook::StreakEnabled || !qvP || qvP->jj_3d_mode || outMode || ppMode) return;
   engine::Guard("DotGameManager.Shot_Streak", [&] {

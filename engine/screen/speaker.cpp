@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/time.h"
+
 namespace engine {
 namespace {
 
@@ -143,6 +145,26 @@ std::unique_ptr<Speaker> SpeakerOn(ALCdevice* device, const ALCint* attributes) 
     return std::make_unique<OpenAlSpeaker>(device, context);
   alcCloseDevice(device);
   return nullptr;
+}
+
+Sounding::~Sounding() {
+  if (opening_.valid()) opening_.wait();
+  SetSpeaker(nullptr);
+}
+
+void Sounding::Watch() {
+  constexpr int kTries = 5;
+  constexpr double kApart = 3;  // seconds
+  if (opening_.valid()) {
+    if (opening_.wait_for(std::chrono::seconds(0)) == std::future_status::ready) SetSpeaker(opening_.get());
+    return;
+  }
+  if (SpeakerConnected()) return Back();
+  if (tries_ == kTries || Time::real_now() < next_) return;
+  ++tries_;
+  next_ = Time::real_now() + kApart;
+  SetSpeaker(nullptr);
+  opening_ = std::async(std::launch::async, open_);
 }
 
 }  // namespace engine

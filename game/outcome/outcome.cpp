@@ -103,6 +103,7 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
   game->mechanic->Restart();  // which winds the clock up
   game->countdown = game->clock_at_shot = clock;
   game->touch_available = true;
+  game->Take_Music_Up();
   const bool stuck = std::exchange(fail->sticky_retry_label, false);
   game->hud->Set_Instruction_Card(stuck ? "LAST SHOT" : card, card_seconds, false);
   game->retry_last_dot = false;

@@ -3,7 +3,9 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
+#include <atomic>
 #include <cmath>
+#include <thread>
 
 #include "engine/screen/speaker.h"
 #include "tests/engine/playing.h"
@@ -60,6 +62,9 @@ class Heard : public Sounds {
  protected:
   void SetUp() override {
     Sounds::SetUp();
+    Open();
+  }
+  void Open() {
     device = alcLoopbackOpenDeviceSOFT(nullptr);
     if (!device) GTEST_SKIP() << "no loopback device";
     constexpr ALCint kMono[] = {
@@ -109,6 +114,66 @@ TEST_F(Heard, AStoppedWaveDoesNotClickAndANewOnePlaysBeside) {
   source.Play();
   Frames(3);
   EXPECT_NEAR(Listen(4410).back(), full, 0.01f);
+}
+
+TEST_F(Heard, WhatPlaysGoesOnOnTheNextDevice) {
+  AudioSource& source = Source(std::make_shared<Clip>([] {
+    std::vector<float> falls(44100, 0.5f);
+    falls.resize(2 * 44100, 0.25f);
+    return falls;
+  }));
+  source.Play();
+  const float full = Listen(4410).back();
+  SetSpeaker(nullptr);
+  Frames(12, 0.1);
+  Open();
+  EXPECT_NEAR(Listen(4410).back(), full / 2, 0.01f);
+}
+
+// Devices come and go.
+class Devices : public Sounds {
+ protected:
+  struct Found : Speaker {
+    std::int64_t Play(const ClipPtr&, int, How) override { return 1; }
+    void Change(std::int64_t, How) override {}
+    void Stop(std::int64_t) override {}
+    void Tend(float, bool) override {}
+    bool Connected() const override { return there; }
+  };
+  static inline std::atomic<bool> there, slow;
+  static inline std::atomic<int> tries;
+  static std::unique_ptr<Speaker> Look() {
+    for (int i = 0; slow && i < 1000; ++i) Wait();
+    return ++tries, there ? std::make_unique<Found>() : nullptr;
+  }
+  static void Wait() { std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+  bool Until(const std::function<bool()>& holds) {
+    for (int i = 0; i < 5000 && !holds(); ++i) Play();
+    return holds();
+  }
+  void Play() {
+    sounding.Watch();
+    Frames(1, 0.5);
+    Wait();
+  }
+  Sounding sounding{Look};
+};
+
+TEST_F(Devices, AreLookedForBesideTheGameAFewTimesAndAgainWhenThePlayerIsBack) {
+  there = false, slow = true, tries = 0;
+  sounding.Watch();
+  EXPECT_EQ(tries, 0) << "no frame waits for it";
+  slow = false;
+  EXPECT_TRUE(Until([] { return tries == 5; }));
+  for (int i = 0; i < 100; ++i) Play();
+  EXPECT_EQ(tries, 5);
+  there = true;
+  sounding.Back();
+  EXPECT_TRUE(Until(SpeakerConnected));
+  there = false;  // unplugged
+  EXPECT_TRUE(Until([] { return tries == 8; }));
+  there = true;
+  EXPECT_TRUE(Until(SpeakerConnected));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "core/alert_view_manager.h"
+#include "core/audio_manager.h"
 #include "core/card_view.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
@@ -333,7 +334,10 @@ TEST_F(Endings, AVerdictIsReadOverTheBoardWhereItsHubIsOutOfSight) {
     EXPECT_EQ(game().hud->verdict_card->active(), climbs);
     EXPECT_EQ(game().hud->verdict_text->text(), climbs ? "FAILED" : "");
     EXPECT_EQ(Hub(), climbs ? "LEVEL" : "FAILED") << "a verdict is told once";
+    const auto music = state().qv_audio_manager->audioSource5;
+    EXPECT_FALSE(music->playing());
     ends().Resume_Play();
+    EXPECT_TRUE(music->playing());
     EXPECT_FALSE(game().hud->verdict_card->active());
     Leave();
   }
