@@ -141,8 +141,10 @@ void MenuManager::After_Fail() {
 
 void MenuManager::After_Other() {
   Log_Screen("other_view");
-  if (qvP->Whose_Attempt() == Whose::Daily && qvP->level_passed) daily->Exit_Daily_Mode();
+  daily->just_passed = qvP->Whose_Attempt() == Whose::Daily && qvP->level_passed;
+  if (daily->just_passed) daily->Exit_Daily_Mode();
   fail_screen->Recall();
+  if (daily->just_passed) pass_screen->Greet_Daily();
 }
 
 void MenuManager::After_Pass() {

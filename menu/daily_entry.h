@@ -8,6 +8,7 @@ class DailyEntry final : public MenuRoom {
  public:
   SceneRef<engine::Image> daily_badge{this, "daily_badge"};
   Part daily_badge_open{this, "daily_badge_open"}, daily_badge_tick{this, "daily_badge_tick"};  // "!" and a tick on it
+  bool just_passed = false;
 
   void Check_Pending_Challenge();  // a level that a link named
   void Set_Daily_Button();

@@ -10,6 +10,7 @@
 #include "menu/menu_manager.h"
 #include "menu/rules/result_texts.h"
 #include "menu/social_buttons.h"
+#include "progress/daily_challenge_state.h"
 #include "progress/midnight.h"
 #include "progress/own_level.h"
 #include "progress/phoenix.h"
@@ -32,6 +33,19 @@ void PassScreen::Level_Passed_Layout() {
     Set_Passed_Timestamp_Str();
     level_passed_counter->set_text("on your " + ResultTexts::ToOrdinal(qvP->fail_count_final) + " attempt!");
     menu->announcements->Maybe_Show_Second_Session_Goal();
+  });
+}
+
+// A failed level of the player's own keeps the ball and its lines.
+void PassScreen::Greet_Daily() {
+  using Daily = QVDailyChallengeState;
+  using Words = Policy::DailyChallenge::State;
+  Logged("Greet_Daily", [this] {
+    const std::string cleared = Words::History::SummaryFor(Daily::Scorecard(Daily::Tracked_Days()));
+    const std::string streak = Words::StreakFor(Daily::Read());
+    if (qvP->level_failed) return menu->cards->Tell(cleared + (streak.empty() ? "" : "\n" + streak));
+    level_passed_timestamp->set_text(cleared);
+    level_passed_counter->set_text(streak);
   });
 }
 

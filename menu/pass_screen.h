@@ -11,6 +11,7 @@ class PassScreen final : public MenuRoom {
   bool pass_share_opening = false;
 
   void Level_Passed_Layout();
+  void Greet_Daily();  // a passed one, in the words of its own card
   void Set_Passed_Timestamp_Str();
   void Note_Share_Moment(int level_passed, int tries);
 

@@ -4,6 +4,7 @@
 #include "core/preferences.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
+#include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
 #include "menu/replay.h"
 #include "menu/skips.h"
@@ -19,7 +20,7 @@ Policy::MenuShows MenuStage::Now() const {
   return Policy::MenuShows::For(moment, {.replay = !qvP->On_Own_Level(),
                                          .daily = qvP->Whose_Attempt() == Whose::Daily,
                                          .failed = qvP->level_failed,
-                                         .passed = qvP->level_passed,
+                                         .passed = qvP->level_passed || menu->daily->just_passed,
                                          .all_passed = qvP->current_level > qvP->last_level});
 }
 

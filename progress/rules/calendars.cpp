@@ -83,7 +83,7 @@ std::string PlayCalendar::SummaryFor(int days_played) {
 }
 
 std::string_view PlayCalendar::LegendFor(bool any_level_shown) {
-  return any_level_shown ? "Each square is a day, with the level you reached." : "";
+  return any_level_shown ? "Each circle is a day, with the level you reached." : "";
 }
 
 }  // namespace QV::Policy

@@ -6,6 +6,7 @@
 #include "core/testers.h"
 #include "core/theme.h"
 #include "game/dot_game_manager.h"
+#include "game/probe.h"
 #include "menu/arrival_cards.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
@@ -189,6 +190,26 @@ TEST_F(Menu, APassIsCountedOnceAndToldAgainOnALaterDay) {
   phone.Set_Time(2026, 3, 9);
   phone.Launch(3);
   EXPECT_EQ(told(), first);
+}
+
+TEST_F(Menu, ADailyPassIsGreetedInItsOwnWordsOnTheBallUnlessTheOwnLevelWasFailed) {
+  phone.Launch(Phone::kToMenu);
+  const auto pass = [&](int day) {
+    phone.Set_Time(2026, 3, day);
+    state().Choose_Attempt(Whose::Daily, 30);
+    state().level_passed = true;
+    QVDailyChallengeState::Note_Passed(FindPreferences());
+    Return(2);
+    return menu().pass_screen->level_passed_timestamp->text() + "|" + menu().pass_screen->level_passed_counter->text();
+  };
+  EXPECT_EQ(pass(6), "1 daily cleared.|");
+  EXPECT_TRUE(Shown(menu().ball->hero_passed));
+  EXPECT_EQ(pass(7), "2 dailies cleared.|2 in a row, your best yet.");
+  QVOwnLevel::Failed_Last = true;
+  pass(8);
+  EXPECT_TRUE(Shown(menu().ball->hero_failed));
+  phone.Play(1);
+  EXPECT_EQ(Probe().toast, "3 dailies cleared.\n3 in a row, your best yet.");
 }
 
 TEST_F(Menu, AFailTellsHowItStandsOnceThereWereManyOfThem) {
