@@ -65,6 +65,7 @@ void App::Frame(double real_seconds) {
   if (playing) ChangeSceneWhenDue();
 
   TakeInput();
+  WatchCovered();
   DispatchKeys();
   if (!Input::Touches().empty()) DispatchPointers();
   FixedSteps();

@@ -59,6 +59,11 @@ void Button::OnPointerClick(const PointerEvent&) {
   click();
 }
 
+void Button::Stand_Anew() {
+  stood_ = false;
+  up_ = still_ = 0;
+}
+
 // What never comes to rest waits no longer than the rest.
 void Button::Watch_Stand() {
   constexpr float kStood = 0.4f, kAtMost = 1.5f;
@@ -68,15 +73,16 @@ void Button::Watch_Stand() {
   const bool moves = Length(at - at_) > kMoves * seconds || Length(scale - scale_) > kGrows * seconds;
   at_ = at;
   scale_ = scale;
-  up_ = scale.x > 0 ? up_ + seconds : 0;
+  if (scale.x <= 0 || scale.y <= 0) return Stand_Anew();  // nobody sees it yet
+  up_ += seconds;
   still_ = moves ? 0 : still_ + seconds;
   stood_ = still_ >= kStood || up_ >= kAtMost;
 }
 
 void Button::OnEnable() {
   pressed_ = false;
+  Stand_Anew();
   stood_ = answering > 0;
-  up_ = still_ = 0;
   if (target) target->tint = Wanted();
 }
 

@@ -119,8 +119,8 @@ class Touchable : public Component {
 };
 
 // Answers a touch within 44 points at least, however small it is drawn, where nothing nearer wants it. One that came up
-// by itself takes presses only after it has stood for 0.4 s: earlier they were meant for what was there before. What a
-// press has opened answers at once.
+// by itself, or from under a card, takes presses only after it has stood for 0.4 s in sight: earlier they were meant
+// for what was there before. What a press has opened answers at once.
 class Button final : public Touchable, public Listed<Button> {
  public:
   bool interactable = true;
@@ -131,6 +131,7 @@ class Button final : public Touchable, public Listed<Button> {
   std::function<void()> on_click;
   bool usable() const;  // interactable, and no group above forbids it
   bool stood() const { return stood_; }
+  void Stand_Anew();
   void OnPointerDown(const PointerEvent&) override { pressed_ = counts_ = stood_; }
   void OnPointerUp(const PointerEvent&) override { pressed_ = false; }
   void OnPointerExit(const PointerEvent&) override { pressed_ = false; }

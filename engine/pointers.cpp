@@ -42,8 +42,8 @@ Object* Find(Object& object, Vec2 at) {
 }
 
 // Front to back. A canvas of a camera that only captures is on no screen.
-std::vector<Canvas*> CanvasesOnScreen() {
-  std::vector<Canvas*> shown;
+void FindCanvases(std::vector<Canvas*>& shown) {
+  shown.clear();
   for (Canvas* canvas : Canvas::All())
     if (canvas->running() && (!canvas->camera.id() || (canvas->camera && canvas->camera->running())))
       shown.push_back(canvas);
@@ -51,6 +51,11 @@ std::vector<Canvas*> CanvasesOnScreen() {
     return std::tuple(!c->camera, c->camera ? c->camera->order : 0, c->camera.id(), c->stack, c->order, c->id());
   };
   std::sort(shown.begin(), shown.end(), [&](const Canvas* a, const Canvas* b) { return place(a) > place(b); });
+}
+
+std::vector<Canvas*> CanvasesOnScreen() {
+  std::vector<Canvas*> shown;
+  FindCanvases(shown);
   return shown;
 }
 
@@ -120,12 +125,27 @@ void End(Press& press, bool cancelled) {
   if (clicks) Tell(press, "OnPointerClick", &Touchable::OnPointerClick);
 }
 
-Ref<Object> Under(Vec2 pixel) {
+Object* FindOn(const Canvas& canvas, Vec2 pixel) {
   const Vec2 middle{static_cast<float>(Screen::width()) / 2, static_cast<float>(Screen::height()) / 2};
   const Vec2 from_middle = (pixel - middle) * (1 / Screen::pixels_per_unit());
+  return Find(canvas.object(), Vec2(canvas.object().world_position()) + from_middle);
+}
+
+Ref<Object> Under(Vec2 pixel) {
   for (const Canvas* canvas : CanvasesOnScreen())
-    if (Object* found = Find(canvas->object(), Vec2(canvas->object().world_position()) + from_middle)) return found;
+    if (Object* found = FindOn(*canvas, pixel)) return found;
   return {};
+}
+
+// A card lies over it.
+bool Covered(const Button& button, const std::vector<Canvas*>& front_to_back) {
+  const auto rect = button.object().find<Rect>();
+  const auto own = button.object().find_in_parents<Canvas>();
+  for (const Canvas* canvas : front_to_back) {
+    if (!rect || own == canvas) return false;
+    if (FindOn(*canvas, rect->on_screen().centre())) return true;
+  }
+  return false;
 }
 
 // The button whose edge is nearest, when the finger just misses it.
@@ -183,6 +203,13 @@ void TurnWheel(Vec2 pixel, float notches) {
   constexpr float kNotch = 130;  // canvas units: about a row of a list
   const auto touched = TouchedAt(pixel);
   if (const auto scroll = touched ? touched->find_in_parents<ScrollView>() : nullptr) scroll->Roll(-notches * kNotch);
+}
+
+void WatchCovered() {
+  static std::vector<Canvas*> canvases;
+  FindCanvases(canvases);
+  for (Button* button : Button::All())
+    if (button->running() && Covered(*button, canvases)) button->Stand_Anew();
 }
 
 void DispatchKeys() {

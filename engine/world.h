@@ -15,8 +15,9 @@ void AdvanceTime(double real_seconds, bool playing);
 bool TakeFixedStep();  // true while another one is due
 void ChangeSceneWhenDue();
 void TakeInput();         // and tells the watchers
+void WatchCovered();      // pointers.cpp: buttons under a card have stood for nobody
 void DispatchKeys();      // to the buttons that have them
-void DispatchPointers();  // pointers.cpp: touches to what lies under them; only called while there are touches
+void DispatchPointers();  // touches to what lies under them; only called while there are touches
 void TellContacts();
 void StartAndFrame();  // started callbacks that are due, then frame callbacks
 void RunDeferred();    // named timers, tweens, delayed calls

@@ -144,6 +144,28 @@ TEST_F(Interfaces, WhatCameUpByItselfTakesPressesOnceItHasStood) {
   EXPECT_EQ(clicks, 1) << "what a press opened answers at once";
 }
 
+TEST_F(Interfaces, AButtonStandsOnlyWhileItIsSeen) {
+  int clicks = 0;
+  Object& face = Box("Button", canvas, {}, {300, 200});
+  face.add<Button>().on_click = [&] { ++clicks; };
+  const auto taps = [&] { return Tap({}, {}), std::exchange(clicks, 0); };
+  face.set_scale({1, 0, 1});
+  Frames(kStood);
+  face.set_scale(1);
+  EXPECT_EQ(taps(), 0) << "it had no size";
+  Frames(kStood);
+  EXPECT_EQ(taps(), 1);
+
+  Object& card = Object::Make("Card");
+  card.add<Canvas>(Stack::Views);
+  Box("Scrim", card, {}, {1284, 2778});
+  Frames(kStood);
+  card.Destroy();
+  EXPECT_EQ(taps(), 0) << "a card lay over it";
+  Frames(kStood);
+  EXPECT_EQ(taps(), 1);
+}
+
 TEST_F(Interfaces, RectanglesFollowTheirParentAndMayBeMovedWhileHidden) {
   Object& card = Object::Make("Card", canvas);
   card.set_active(false);

@@ -129,7 +129,7 @@ TEST_F(Sharing, AHardPassIsOfferedAndTheMenuSendsItsCard) {
     sheet().exists = service;
     Begin(30);
     game().outcome->Level_Passed();
-    phone.Play(1);
+    phone.Play(1.4);  // until the offer has stood
     const auto find = [](const char* name) {
       for (const auto& button : engine::FindAll<engine::Button>())
         if (button->object().name() == name) return button;
