@@ -7,10 +7,7 @@
 
 namespace QV {
 
-namespace {
-
-constexpr const char* kUtcStamp = "dd_MM_yyyy HH_mm_ssZ";
-}  // namespace
+static constexpr const char* kUtcStamp = "dd_MM_yyyy HH_mm_ssZ";
 
 int Calendar_Day() { return static_cast<int>(engine::Clock::Local().DayNumber()); }
 int Local_Day() { return Calendar_Day() + QVInstall::Played_On(Calendar_Day() + 1); }

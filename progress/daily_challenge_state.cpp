@@ -178,8 +178,9 @@ int QVDailyChallengeState::History_Base() {
 // What was played before the sets existed is still known by its last day, and by the streak that it ended.
 void QVDailyChallengeState::Heal() {
   bool changed = Mark(kAttempts, Day_Of(kLastEngaged));
-  const int last = Day_Of(kLastPassed);
-  for (int day = last; day > last - std::clamp(kStreak.Get(), 1, Days::MaxDays); --day) changed |= Mark(kHistory, day);
+  const int last = Day_Of(kLastPassed), streak = std::clamp(kStreak.Get(), 1, Days::MaxDays);
+  if (Days::RunUpTo(History(), kBase.Get(), last) < streak)
+    for (int day = last; day > last - streak; --day) changed |= Mark(kHistory, day);
   if (changed) kBase.Save();
 }
 

@@ -12,7 +12,6 @@ struct QVStreak {
   using State = const engine::Ref<QVPreferences>&;
 
   struct Day {
-    bool counted = false;        // it grew, or began
     int missed = 0;              // days of absence before it
     bool held = false;           // nothing was lost to them
     bool comeback_card = false;  // due now
