@@ -34,7 +34,7 @@ void Reset_Everything(const State& state) {
   const bool no_restore = kNoRestore.Get();
   const std::string parked = QVTesters::kBackup.Get();
   ZSecurePrefs::DeleteAll();
-  if (!parked.empty()) QVTesters::kBackup.Set(parked);
+  if (!parked.empty()) QVTesters::kBackup.Set(parked), QVTesters::Touch();
   ZSecurePrefs::Save();
   kReset.Set("yes");
   if (no_restore) kNoRestore.Set(true);

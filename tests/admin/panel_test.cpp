@@ -122,6 +122,7 @@ TEST_F(PanelTest, AFullResetDuringATestLeavesTheRealSaveToBeRestored) {
   Until_Closed();
   Open();
   EXPECT_EQ(FindPreferences()->current_level, 1);
+  EXPECT_TRUE(QVTesters::Touched()) << "nobody takes it for a new player";
   Tap("RESTORE TO NORMAL");
   Until_Closed();
   Do("stored currentLevel");

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 #include <utility>
 
 namespace QV {
@@ -23,6 +24,30 @@ TEST(Sounds, StayClearOfTheLimitAndEndWithoutAClick) {
     EXPECT_LE(seam, std::string(name) == "music" ? steepest : 0.002f) << name;
   }
   EXPECT_EQ(Sound("Dot"), nullptr);
+}
+
+// The loudest tenth of a second through a speaker that carries nothing below 300 Hz.
+double On_A_Phone(const engine::Clip& clip) {
+  const double keeps = 1 / (1 + 2 * std::numbers::pi * 300 / clip.rate());
+  const std::size_t tenth = std::min(clip.samples().size(), static_cast<std::size_t>(clip.rate() / 10));
+  double in[5] = {}, power = 0, loudest = 0;
+  for (std::size_t i = 0; i < clip.samples().size(); ++i) {
+    double wave = clip.samples()[i];
+    for (int pole = 0; pole < 4; ++pole) {
+      const double out = keeps * (in[pole + 1] + wave - in[pole]);
+      in[pole] = std::exchange(wave, out);
+    }
+    in[4] = wave;
+    power = (i % tenth ? power : 0) + wave * wave;
+    loudest = std::max(loudest, power);
+  }
+  return std::sqrt(loudest / static_cast<double>(tenth));
+}
+
+TEST(Sounds, AreHeardOnAPhone) {
+  const double dot = On_A_Phone(*Sound("dot"));
+  for (const char* name : {"pass", "fail", "new_level", "click", "swoosh"})
+    EXPECT_GT(On_A_Phone(*Sound(name)), dot / 2) << name;
 }
 
 }  // namespace
