@@ -48,23 +48,22 @@ void Delete(const Keys& keys) {
   for (const std::string& key : keys) ZSecurePrefs::DeleteKey(key);
 }
 
-// Choices with which a player gets further than by playing; others only change what is seen.
-constexpr std::string_view kHelping[] = {"admin_midnight_override",      "admin_phoenix_override",
-                                         "admin_sticky_monkey_override", "admin_jump_ahead_override",
-                                         "force_continue_offer",         "force_rewarded_ads"};
+// Choices that only change what is seen. What comes of the others while one plays isn't the player's own.
+constexpr std::string_view kSeen[] = {"admin_experience_override", "admin_house_ads",         "admin_journey_day",
+                                      "admin_exp_journey_point",   "force_share_card_design", "force_push_copy",
+                                      "force_collapsible"};
 
-bool In_Force(std::string_view key) {
+bool Testers_Own(std::string_view key) {
+  if (!key.starts_with("admin_") && !key.starts_with("force_")) return false;
   const std::string value = ZSecurePrefs::GetString(key);
-  return value == "on" || value == "1";
+  const bool in_force = value == "on" || value == "1";
+  return !in_force || std::ranges::any_of(kSeen, [&](auto seen) { return key.starts_with(seen); });
 }
 
-// What the player has, and what helps from now on.
+// What the player has, and what would reach it from now on.
 std::string Snapshot_Player() {
   Keys keys = JourneyKeys();
-  std::erase_if(keys, [](const std::string& key) {
-    if (!key.starts_with("admin_") && !key.starts_with("force_")) return false;
-    return std::ranges::find(kHelping, key) == std::end(kHelping) || !In_Force(key);
-  });
+  std::erase_if(keys, Testers_Own);
   return Snapshot_Keys(keys);
 }
 
