@@ -82,6 +82,7 @@ bool QVInstall::Add_Play_Date() {
 
 std::vector<int> QVInstall::Days_Played() { return PlayerDays::Known(Days_Added(), Calendar_Day()); }
 std::string QVInstall::Play_Dates() { return PlayerDays::Stored(Days_Played()); }
+int QVInstall::Last_Play_Day() { return Days_Added().empty() ? 0 : Days_Added().back(); }
 bool QVInstall::Played_On(int day) { return std::ranges::find(Days_Added(), day) != Days_Added().end(); }
 
 }  // namespace QV

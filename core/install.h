@@ -22,6 +22,7 @@ struct QVInstall {
   static std::vector<int> Days_Played();  // that have come, the first one first
   static std::string Play_Dates();        // the same, "03_05_2024,03_07_2024"
   static bool Played_On(int day);
+  static int Last_Play_Day();  // as they were added; 0: none
 };
 
 }  // namespace QV

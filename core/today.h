@@ -14,7 +14,7 @@ std::string Today();                  // the same, "05_03_2024"
 std::string Play_Date();              // the same, "03_05_2024": as play dates are stored
 Policy::DateTime Days_Ago(int days);  // from the same
 int Utc_Day();
-int Calendar_Day();     // whatever was played
+int Calendar_Day();     // whatever was played on the next; while the clock is wrong, the last day played
 bool Clock_Is_Wrong();  // so far behind that nothing can be booked on its days
 
 // Moments are stored in UTC, since the player may travel between two of them.

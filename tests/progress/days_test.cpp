@@ -82,7 +82,7 @@ TEST(Days, AnInstallDayAheadIsPutRight) {
   EXPECT_EQ(age(2026, 6), 0);
   EXPECT_EQ(age(2026, 8), 2) << "since the first day of a clock that is right";
   EXPECT_FALSE(phone.state().first_session);
-  EXPECT_EQ(age(2016, 1), 0) << "one day with the clock behind";
+  EXPECT_EQ(age(2016, 1), 2) << "no clock that is right says so: it is still the last day played";
   EXPECT_EQ(age(2026, 9), 3);
 }
 
