@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "game/rules/outlook.h"
 
@@ -24,17 +25,20 @@ constexpr double kNearlyBest = 0.8;  // of what the best in sight forgives
 constexpr double kSure = 0.7;        // so much of what it forgives must stay, or it looks anew
 constexpr double kSeen = 3;          // a change is foreseen once it has come so often
 
-double Miss(const Outlook& outlook) {
-  const double passing = outlook.apart < kLooksAhead ? outlook.apart : 0;
-  return std::hypot(kMiss, kSlow * passing, kReckonedMiss * std::max(0.0, outlook.flight - kReckonedFrom));
-}
-
 // Seconds on either side of each of so many landings that share an opening evenly.
 double RoomFor(double seconds, int landings, double apart) {
   return (seconds - (landings - 1) * apart) / (landings + 1);
 }
 
 }  // namespace
+
+double Clumsiness(unsigned player) { return std::exp2(std::fmod(player * std::numbers::phi, 1) - 0.5); }
+
+double Mind::Miss(const Outlook& outlook) const {
+  const double passing = outlook.apart < kLooksAhead ? outlook.apart : 0;
+  return clumsiness_ *
+         std::hypot(kMiss, kSlow * passing, kReckonedMiss * std::max(0.0, outlook.flight - kReckonedFrom));
+}
 
 void Mind::Begin() {
   aim_.reset();

@@ -9,12 +9,16 @@ namespace player {
 
 using QV::Policy::Foresight, QV::Policy::Outlook;
 
+// Players are not alike: by how much this one misses, where 1 is the middle. Some miss by twice as much as others, and
+// players with following numbers stand for all of them evenly, however few they are.
+double Clumsiness(unsigned player);
+
 // How an ordinary player decides when to move. It looks one turn ahead for moments in which a move does no harm,
 // spreads what is left over them, aims at the middle of what stays free, and misses as people do. It does not improve
 // with practice; what it learns of a level is what changes there by itself.
 class Mind {
  public:
-  explicit Mind(unsigned seed) : random_(seed) {}
+  explicit Mind(unsigned player) : random_(player), clumsiness_(Clumsiness(player)) {}
 
   void Begin();             // another attempt
   Foresight known() const;  // what it foresees by now
@@ -30,6 +34,7 @@ class Mind {
     double forgives = 0;  // by how much that may miss
   };
 
+  double Miss(const Outlook& outlook) const;
   void Learn(const Outlook& outlook);
   bool Long_Shut(int turns) const;
   bool Surprised(const Outlook& outlook);
@@ -40,6 +45,7 @@ class Mind {
   void Aim(const Outlook& outlook, Moment& moment) const;
 
   std::mt19937 random_;
+  double clumsiness_;
   struct Heard {
     double pace = 0, direction = 0, halts = 0, sizes = 0;  // changes in all attempts
   } heard_;

@@ -55,7 +55,7 @@ TEST(KKTable, HasItsShape) {
   const auto span = [](const std::set<int>& values) { return std::pair(*values.begin(), *values.rbegin()); };
   EXPECT_EQ(span(dots), std::pair(4, 24));
   EXPECT_EQ(span(sides), std::pair(0, 13));
-  EXPECT_EQ(span(speeds), std::pair(42, 158));
+  EXPECT_EQ(span(speeds), std::pair(42, 145));
   EXPECT_EQ(span(blanks), std::pair(1, 20));
 }
 
