@@ -1,7 +1,8 @@
-# Sourced by ./play and ./check: installs what is missing on Debian 12, and builds.
+# Sourced by ./play, ./check and .ci/run: installs what is missing on Debian 12, and builds.
 to_play=(g++ cmake ninja-build pkg-config libsdl2-dev libgles-dev libopenal-dev libfreetype-dev libharfbuzz-dev libpng-dev
   nlohmann-json3-dev libssl-dev libcurl4-openssl-dev fonts-manrope fonts-dejavu-core)
 to_check=(libgtest-dev libbenchmark-dev)
+to_ship=(clang)
 
 install_missing() {  # of the packages named
   local missing=() as_root=() package
