@@ -119,7 +119,6 @@ int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Civil(
 int DateTime::Hour() const { return static_cast<int>(ticks / kHour % 24); }
 int DateTime::Minute() const { return static_cast<int>(ticks / kMinute % 60); }
 int DateTime::Second() const { return static_cast<int>(ticks / kSecond % 60); }
-int DateTime::Millisecond() const { return static_cast<int>(ticks / (kSecond / 1000) % 1000); }
 int DateTime::Weekday() const { return static_cast<int>((ticks / kDay + 1) % 7); }
 std::int64_t DateTime::DayNumber() const { return ticks / kDay - kDaysBefore1970; }
 DateTime DateTime::Date() const { return {ticks / kDay * kDay}; }

@@ -23,7 +23,6 @@ struct DateTime {
   int Hour() const;
   int Minute() const;
   int Second() const;
-  int Millisecond() const;
   int Weekday() const;             // 0 Sunday … 6 Saturday
   std::int64_t DayNumber() const;  // civil days since 1 January 1970; differences of these are "days between"
   DateTime Date() const;           // the same day at midnight

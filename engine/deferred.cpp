@@ -11,12 +11,12 @@
 namespace engine {
 namespace {
 
-enum class What : std::uint8_t { World, WorldX, WorldY, Local, LocalX, LocalY, Scale, Turn, Value };
+enum class What : std::uint8_t { World, Local, LocalX, LocalY, Scale, Value };
 
 struct Moving {
   DelayId id = 0;
   std::int64_t began = 0;
-  bool over = false, under_way = false, unscaled = false;
+  bool over = false, under_way = false;
   What what = What::Value;
   Ease ease = Ease::Linear;
   float overshoot = 1.70158f, seconds = 0;
@@ -24,7 +24,6 @@ struct Moving {
   double elapsed = 0;
   Ref<Object> object;
   Vec3 from, to;
-  Quat turned;
   std::function<void(float)> step;
   std::function<void()> then;
 };
@@ -74,8 +73,6 @@ bool Orphaned(const Ref<T>& owner) {
 Vec3 Found(const Moving& t) {
   switch (t.what) {
     case What::World:
-    case What::WorldX:
-    case What::WorldY:
       return t.object->world_position();
     case What::Local:
     case What::LocalX:
@@ -83,7 +80,6 @@ Vec3 Found(const Moving& t) {
       return t.object->position();
     case What::Scale:
       return t.object->scale();
-    case What::Turn:
     case What::Value:
       return t.from;
   }
@@ -95,10 +91,6 @@ void Put(Moving& t, float share) {
   switch (t.what) {
     case What::World:
       return t.object->set_world_position(v);
-    case What::WorldX:
-      return t.object->set_world_position({v.x, t.object->world_position().y, t.object->world_position().z});
-    case What::WorldY:
-      return t.object->set_world_position({t.object->world_position().x, v.y, t.object->world_position().z});
     case What::Local:
       return t.object->set_position(v);
     case What::LocalX:
@@ -107,8 +99,6 @@ void Put(Moving& t, float share) {
       return t.object->set_y(v.y);
     case What::Scale:
       return t.object->set_scale(v);
-    case What::Turn:
-      return t.object->set_rotation(Quat::AboutZ(v.x) * t.turned);
     case What::Value:
       return Protected(nullptr, "Tween", [&] { t.step(v.x); });
   }
@@ -117,7 +107,6 @@ void Put(Moving& t, float share) {
 void Begin(Moving& t) {
   t.under_way = true;
   t.from = Found(t);
-  if (t.what == What::Turn) t.turned = t.object->rotation();
 }
 
 void Advance(Moving& t) {
@@ -125,7 +114,7 @@ void Advance(Moving& t) {
     t.over = true;
     return;
   }
-  t.elapsed += t.unscaled ? Time::unscaled_delta() : Time::delta();
+  t.elapsed += Time::delta();
   if (t.elapsed < -Time::slack) return;
   if (!t.under_way) Begin(t);
   const double legs = t.rounds ? 2.0 * t.rounds : 1;
@@ -201,8 +190,6 @@ void ForgetDeferred() {
 // --- tweens
 
 Tween Tween::Move(Ref<Object> o, Vec3 to, float seconds) { return Tween(Start(o, What::World, to, seconds)); }
-Tween Tween::MoveX(Ref<Object> o, float to, float seconds) { return Tween(Start(o, What::WorldX, {to, 0}, seconds)); }
-Tween Tween::MoveY(Ref<Object> o, float to, float seconds) { return Tween(Start(o, What::WorldY, {0, to}, seconds)); }
 Tween Tween::MoveLocal(Ref<Object> o, Vec3 to, float seconds) { return Tween(Start(o, What::Local, to, seconds)); }
 Tween Tween::MoveLocalX(Ref<Object> o, float to, float seconds) {
   return Tween(Start(o, What::LocalX, {to, 0}, seconds));
@@ -211,9 +198,6 @@ Tween Tween::MoveLocalY(Ref<Object> o, float to, float seconds) {
   return Tween(Start(o, What::LocalY, {0, to}, seconds));
 }
 Tween Tween::Scale(Ref<Object> o, Vec3 to, float seconds) { return Tween(Start(o, What::Scale, to, seconds)); }
-Tween Tween::RotateZ(Ref<Object> o, float degrees, float seconds) {
-  return Tween(Start(o, What::Turn, {degrees, 0}, seconds));
-}
 Tween Tween::Value(Ref<Object> o, float from, float to, float seconds, std::function<void(float)> step) {
   return Tween(Start(o, What::Value, {to, 0}, seconds, {from, 0}, std::move(step)));
 }
@@ -245,11 +229,6 @@ Tween& Tween::PingPong(int times) {
 
 Tween& Tween::Then(std::function<void()> fn) {
   if (Moving* t = Find(tweens, id_)) t->then = std::move(fn);
-  return *this;
-}
-
-Tween& Tween::Unscaled() {
-  if (Moving* t = Find(tweens, id_)) t->unscaled = true;
   return *this;
 }
 

@@ -32,13 +32,10 @@ class Tween {
  public:
   static Tween Move(Ref<Object> o, Vec3 to, float seconds);  // world
   static Tween MoveLocal(Ref<Object> o, Vec3 to, float seconds);
-  static Tween MoveX(Ref<Object> o, float to, float seconds);  // world
-  static Tween MoveY(Ref<Object> o, float to, float seconds);
   static Tween MoveLocalX(Ref<Object> o, float to, float seconds);
   static Tween MoveLocalY(Ref<Object> o, float to, float seconds);
   static Tween Scale(Ref<Object> o, Vec3 to, float seconds);
   static Tween Scale(Ref<Object> o, float to, float seconds) { return Scale(o, Vec3{to, to, to}, seconds); }
-  static Tween RotateZ(Ref<Object> o, float degrees, float seconds);  // adds that many degrees
   // Each step with the value between the two; the object owns the tween (none: only CancelAll or its id stops it).
   static Tween Value(Ref<Object> o, float from, float to, float seconds, std::function<void(float)> step);
   static Tween Value(Ref<Object> o, Colour from, Colour to, float seconds, std::function<void(Colour)> step);
@@ -47,7 +44,6 @@ class Tween {
   Tween& Delay(float seconds);            // before it starts and takes its starting value
   Tween& PingPong(int times = -1);        // there and back; -1 for ever
   Tween& Then(std::function<void()> fn);  // when it has completed
-  Tween& Unscaled();                      // runs on unscaled time
   DelayId id() const { return id_; }
 
  private:

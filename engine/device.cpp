@@ -1,6 +1,5 @@
 #include "engine/device.h"
 
-#include <string_view>
 #include <utility>
 
 #include "engine/haptics.h"
@@ -9,22 +8,11 @@ namespace engine {
 namespace {
 
 struct Outside {
-  std::string opened, clipboard;
-  std::function<void(const std::string&)> open;
+  std::string clipboard;
   ClipboardAccess shared;
   std::vector<int> shaken;
 };
 Outside& outside = *new Outside;
-
-// Schemes are compared in lower case.
-bool MayOpen(std::string_view url) {
-  std::string scheme(url.substr(0, url.find(':')));
-  for (char& c : scheme)
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  for (const std::string_view allowed : {"http", "https", "mailto", "sms"})
-    if (scheme == allowed && url.size() > scheme.size()) return true;
-  return false;
-}
 
 }  // namespace
 
@@ -33,15 +21,6 @@ Device& Device::Get() {
   return device;
 }
 
-bool OpenLink(const std::string& url) {
-  if (!MayOpen(url)) return false;
-  outside.opened = url;
-  if (outside.open) outside.open(url);
-  return true;
-}
-
-void SetLinkOpener(std::function<void(const std::string& url)> open) { outside.open = std::move(open); }
-std::string TakeOpenedLink() { return std::exchange(outside.opened, {}); }
 void SetClipboardAccess(ClipboardAccess access) { outside.shared = std::move(access); }
 void SetClipboard(const std::string& text) {
   outside.shared.put ? outside.shared.put(text) : void(outside.clipboard = text);

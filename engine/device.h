@@ -17,7 +17,6 @@ struct Device {
   std::int64_t built_on = 0;  // a day like DateTime::DayNumber(); no clock that is right says less
   int refresh_rate = 60;
   float dots_per_inch = 480;  // of the screen
-  int memory_mb = 4096;
   bool network = true;
 
   bool android() const { return system == System::Android; }
@@ -25,10 +24,6 @@ struct Device {
   static Device& Get();
 };
 
-// Opens http, https, mailto and sms links, without a shell; anything else is refused. Tests read them back instead.
-bool OpenLink(const std::string& url);
-void SetLinkOpener(std::function<void(const std::string& url)> open);  // by the window; without one nothing opens
-std::string TakeOpenedLink();                                          // the last one, "" when none; for tests
 void SetClipboard(const std::string& text);
 std::string Clipboard();
 struct ClipboardAccess {

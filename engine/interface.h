@@ -40,8 +40,6 @@ class Rect final : public Component {
  public:
   Rect() = default;
   Rect(Vec2 position, Vec2 size) : position_(position), size_(size) {}  // centred anchors and pivot
-  Vec2 anchor_min() const { return anchor_min_; }
-  Vec2 anchor_max() const { return anchor_max_; }
   Vec2 pivot() const { return pivot_; }
   Vec2 position() const;  // of the pivot, from the anchor
   Vec2 size_delta() const { return size_; }

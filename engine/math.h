@@ -49,9 +49,6 @@ struct Quat {
   static Quat AboutX(float degrees) {
     return {std::sin(degrees * kDegrees / 2), 0, 0, std::cos(degrees * kDegrees / 2)};
   }
-  static Quat AboutY(float degrees) {
-    return {0, std::sin(degrees * kDegrees / 2), 0, std::cos(degrees * kDegrees / 2)};
-  }
   static Quat AboutZ(float degrees) {
     return {0, 0, std::sin(degrees * kDegrees / 2), std::cos(degrees * kDegrees / 2)};
   }

@@ -90,11 +90,6 @@ void Object::ToBack() {
   Siblings().insert_front(this);
 }
 
-int Object::sibling_index() const {
-  const auto all = Siblings().all();
-  return static_cast<int>(std::find(all.begin(), all.end(), this) - all.begin());
-}
-
 Ref<Object> Object::child(std::string_view path) const {
   const std::string_view first = path.substr(0, path.find('/'));
   for (Object* child : children()) {

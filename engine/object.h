@@ -74,7 +74,6 @@ class Object final : public Handled {
   Checked<Object* const> children() const { return children_.all(); }
   void ToFront();  // last among its siblings: drawn over them
   void ToBack();
-  int sibling_index() const;
 
   // Local transform. Scale multiplies component by component down the tree.
   Vec3 position() const { return position_; }

@@ -24,14 +24,6 @@ double Course::Frame(double now) {
   return halted ? 0 : speed * kFrame;
 }
 
-double Course::GoOn(double seconds) {
-  const auto frames = std::lround(seconds / kFrame);
-  double turned = 0;
-  for (long frame = 1; frame <= frames; ++frame) turned += Frame(static_cast<double>(frame) * kFrame);
-  for (Change* change : {&pace, &direction, &halt}) change->next -= static_cast<double>(frames) * kFrame;
-  return turned;
-}
-
 void Course::Tap() {
   speed *= tap_factor;
   tap_factor = 1 / tap_factor;

@@ -16,8 +16,7 @@ struct Course {
   double factor = 1;      // of the speed at the next change of pace; the one after undoes it
   double tap_factor = 1;  // what the next tap makes of the speed; negative: the ring turns back
 
-  double GoOn(double seconds);  // answers how far the ring has turned by then
-  double Frame(double now);     // likewise, in the frame that ends then
+  double Frame(double now);  // answers how far the ring turns in the frame that ends then
   void Tap();
 };
 

@@ -43,6 +43,4 @@ struct CorePolicy : PolicyBase,
   void Repair(PolicyValidation& validation) override;
 };
 
-inline const CorePolicy& CoreOrDefault(const CorePolicy* core) { return OrShipped(core); }
-
 }  // namespace QV::Policy

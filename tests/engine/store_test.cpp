@@ -8,7 +8,6 @@
 #include <fstream>
 
 #include "engine/app.h"
-#include "engine/device.h"
 #include "engine/guard.h"
 
 namespace engine {
@@ -213,14 +212,6 @@ TEST_F(StoreTest, TriesAgainUntilItIsWrittenAndReportsOnce) {
   App::Quit();
   Store::Get().Open("");
   SetFailureSink({});
-}
-
-TEST(Links, OnlyHarmlessSchemesOpen) {
-  for (const char* url : {"file:///etc/passwd", "javascript:alert(1)", "https", "", "xhttps://a"})
-    EXPECT_FALSE(OpenLink(url));
-  EXPECT_EQ(TakeOpenedLink(), "");
-  EXPECT_TRUE(OpenLink("HTTPS://tarnwick.example"));
-  EXPECT_EQ(TakeOpenedLink(), "HTTPS://tarnwick.example");
 }
 
 }  // namespace

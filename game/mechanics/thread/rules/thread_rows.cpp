@@ -67,8 +67,6 @@ const Placed* Find(const std::vector<Placed>& rows, int n) {
 
 const Plan& ThreadLadderRows::PlanOf(int n) { return kPlan[n - 1]; }
 
-bool ThreadLadderRows::ByHand(int n) { return Find(Hand(), n); }
-
 ThreadLadder::Level ThreadLadderRows::Row(int n) {
   static const std::vector<Placed> designed = Tables::Designed();
   const Placed* placed = Find(Hand(), n);

@@ -28,7 +28,6 @@ struct ThreadLadderRows {
 
   static ThreadLadder::Level Row(int n);  // throws std::out_of_range when there is none
   static const Plan& PlanOf(int n);
-  static bool ByHand(int n);
   static ThreadLadder::Level Made(const Plan& plan, const Placed& placed);
 
   // Shapes that many levels share.
