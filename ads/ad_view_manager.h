@@ -5,8 +5,8 @@
 
 namespace QV {
 
-// Lies over all scenes: the strip behind the banner, and an older banner and full-screen ad of our own. Those two show
-// only in a build whose overlay has them and wires their controls; without them every call answers no.
+// Lies over all scenes: the strip behind the banner, and an older banner and full-screen ad of our own. Those two are
+// asleep until an overlay has them and wires their controls; without them every call answers no.
 class QV_Ad_View_Manager final : public QVComponent {
  public:
   static void Make();  // hidden

@@ -24,8 +24,8 @@ class QVAdvertisingManager final : public QVComponent {
   bool started_loading_ads = false;
   bool app_open_ad_load_started = false;
   void Init_Setup();
-  void Follow_Config();  // the remote configuration has come
-  int Att_Trigger_Level();
+  void Follow_Config();     // the remote configuration has come
+  int Att_Trigger_Level();  // asleep: for iOS, whose prompt would follow
   bool Check_Ads_Ready_State() const;
 
   // --- banner
@@ -44,7 +44,7 @@ class QVAdvertisingManager final : public QVComponent {
   void Show_Intersitial(bool show_using_counter, AdDone then = {});
   // Past an interstitial, if one is due and wanted.
   static void Enter_Game(const Ref<QVPreferences>& state, bool with_ad = true);
-  bool Return_Interstitial_Ready() const;
+  bool Return_Interstitial_Ready() const;  // asleep
 
   void Load_Rewarded_Ads();
   void Show_Rewarded(AdPurpose purpose, AdDone asker, bool show_using_counter = false);  // says why no reward comes

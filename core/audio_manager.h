@@ -27,21 +27,21 @@ class QVAudioManager final : public QVComponent {
 
   bool IsSoundAvailable() const;
   void Preload_Dot_Sound();
-  void Preload_Swoosh_Sound();
+  void Preload_Swoosh_Sound();  // asleep
   void Play_Dot_Sound();
   void Play_Dot_Shot(float progress);
   void Play_Dot_Landed(float progress);
   void Play_Fail_Sound();
   void Play_Success_Sound();
   void Play_Success_Sound(int fails_on_this_level);  // lower after many
-  void Play_Swoosh_Sound();
+  void Play_Swoosh_Sound();                          // asleep: no scene asks for a swoosh
   void Play_New_Level_Sound();
   void Play_Menu_Sound();
   void Play_Background_Sound(bool resume);
   void Fade_Background_Sound_In(float level);  // from where it stopped
   void Stop_Background_Sound();
   void Set_Background_Level(float level);
-  void StopAllSound();
+  void StopAllSound();  // asleep
 
  protected:
   void OnEnable() override;

@@ -3,7 +3,7 @@
 
 namespace QV {
 
-// What the device's network is like. Nothing starts the periodic check, and no feature waits for a connection.
+// What the device's network is like. Asleep: nothing starts the periodic check, and no feature waits for a connection.
 class QVConnectivity final : public QVComponent {
  public:
   enum Reachability { NotReachable, CarrierNetwork, LocalNetwork };

@@ -12,10 +12,10 @@ class QVMainThreadDispatcher final : public QVComponent {
  public:
   static void Enqueue(std::function<void()> action);
   static void Enqueue(engine::Routine routine);                         // started on the dispatcher
-  static std::future<bool> EnqueueAsync(std::function<void()> action);  // true once it ran, or what it threw
+  static std::future<bool> EnqueueAsync(std::function<void()> action);  // true once it ran, or what it threw; asleep
 
   static bool Exists();
-  static QVMainThreadDispatcher& Instance();  // throws when there is none
+  static QVMainThreadDispatcher& Instance();  // throws when there is none; asleep
 
  protected:
   void OnCreate() override;

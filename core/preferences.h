@@ -229,10 +229,10 @@ class QVPreferences final : public engine::Component {
     std::string_view first, second;  // "#1ABC9C"
   };
   ColourPair ReturnABTestColorSet() const;
-  bool Check_If_User_In_AB_Test() const;
-  bool IsTablet() const;
-  std::string RoundToNearestHour() const;
-  std::string Fetch_Android_Prefs_Current_Level_Value();
+  bool Check_If_User_In_AB_Test() const;                  // asleep
+  bool IsTablet() const;                                  // asleep
+  std::string RoundToNearestHour() const;                 // asleep
+  std::string Fetch_Android_Prefs_Current_Level_Value();  // asleep
 
   static void LogWithTimestamp(std::string_view message);  // callers look at DEBUG_MODE first
   void Debug(std::string_view message) const {             // the same, only in debug mode

@@ -9,7 +9,7 @@ class AnimateProgressHUD final : public engine::Component {
  public:
   engine::SceneRef<engine::Image> loading_image{this, "loading_image"};
   void Stop_Sweep() { sweeping = false; }
-  void Stop_Fill_Total();  // full: what was waited for is there
+  void Stop_Fill_Total();  // full: what was waited for is there; asleep
 
  protected:
   void OnEnable() override;

@@ -7,7 +7,7 @@ namespace QV {
 
 class DotGameManager;
 
-// A second ring of blanks whose circle crosses the main one.
+// A second ring of blanks whose circle crosses the main one. Asleep, as other modifiers are (rules/classic_fields.inc).
 class OverlappingDotManager final : public engine::Component {
  public:
   float radius = 3, rot_speed = 30;

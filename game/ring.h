@@ -70,7 +70,7 @@ class DotRotationManager final : public engine::Component {
   void Capture_Pre_Shot_State();
   bool Restore_Pre_Shot_State();
   void Rewind_To(float t);
-  void Remove_Last_Dot();
+  void Remove_Last_Dot();  // asleep: no level takes a dot off again
   void Remove_All_Dots();
   void Speed_Vary();
   void Direction_Alternate();

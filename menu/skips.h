@@ -16,7 +16,7 @@ class MenuSkips final : public MenuRoom {
   void Rewarded_Loaded_On_Fail_Menu();
   void Watch_Ad_To_Skip();
   void Skip_Level_Action_Pressed();
-  void Award_Skip_Level();
+  void Award_Skip_Level();  // asleep: no control is bound to it
 
  private:
   bool Rewarded_Skip_Available();

@@ -32,8 +32,8 @@ struct QVDays {
   static bool Reported_First_Session(State state);
   static int Reported_Day_User(State state);
   static void Log_DN_Usage(State state);
-  static void Log_Returning_Test_Data(State state);
-  static void Detailed_User_Returning_Log(State state, std::string_view event);
+  static void Log_Returning_Test_Data(State state);                              // asleep
+  static void Detailed_User_Returning_Log(State state, std::string_view event);  // asleep
 };
 
 }  // namespace QV

@@ -20,7 +20,7 @@ struct QVMidnight {
   static const Ladder_Levels* Ladder(State state);         // null: levels follow one another
   static const Ladder_Levels* Active_Ladder(State state);  // of Midnight or Ririvuv, whichever is on
   static int Next_Level(State state, int passed_level);
-  static int Peek_Next_Level(State state, int passed_level);
+  static int Peek_Next_Level(State state, int passed_level);  // asleep
   static int Level_Just_Passed(State state);
   static int Levels_Passed(State state);
   static int Played_Up_To(State state, int level);  // that level, or the last before it that the player met

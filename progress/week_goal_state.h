@@ -13,7 +13,7 @@ struct QVWeekGoalState {
 
   static int LevelsClearedTrailing(int days);
   static bool Enabled(State state);
-  static bool Is_Achieved(State state);
+  static bool Is_Achieved(State state);      // asleep: while WeekGoal::BadgeSurfaceEnabled is off
   static std::string LabelFor(State state);  // the menu's badge; also pays the reward, once a week
 };
 

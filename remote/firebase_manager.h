@@ -51,7 +51,7 @@ class QVFirebaseManager final : public QVComponent {
                                           std::string_view p_value);
   void LogFirebaseAnalyticsEventTriple(std::string_view name, std::string_view p1_name, std::string_view p1_value,
                                        std::string_view p2_name, std::string_view p2_value, std::string_view p3_name,
-                                       std::string_view p3_value);
+                                       std::string_view p3_value);  // asleep
   void LogFirebaseAnalyticsEventQuad(std::string_view name, std::string_view p1_name, std::string_view p1_value,
                                      std::string_view p2_name, std::string_view p2_value, std::string_view p3_name,
                                      std::string_view p3_value, std::string_view p4_name, std::int64_t p4_value);
@@ -67,8 +67,8 @@ class QVFirebaseManager final : public QVComponent {
   // --- remote configuration (remote_config.cpp)
   void Fetch_Remote_Data();      // once a launch; later calls do nothing
   bool Records_Awaited() const;  // those of the last launch are too old to rule, and newer ones may come
-  void Log_Promo_Shadow(std::string_view shadow_choice);
-  bool Check_JSON_Valid(std::string_view text);
+  void Log_Promo_Shadow(std::string_view shadow_choice);  // asleep
+  bool Check_JSON_Valid(std::string_view text);           // asleep
 
  protected:
   void OnEnable() override;

@@ -9,8 +9,8 @@ namespace RX {
 
 enum class RateBoxes { RateBoxUI01, RateBoxUI02, RateBoxUI03 };  // plain, with a picture, low on the screen
 
-// Asks for stars at every so many launches or events. It stands alone: a scene that wants it carries it, with the
-// settings below. Many stars lead to the store, few to a mail. Its counters are plain text in the player's file.
+// Asks for stars at every so many launches or events. Many stars lead to the store, few to a mail. Its counters are
+// plain text in the player's file. Asleep until a scene carries it, with the settings below.
 class RateBox final : public engine::Component {
  public:
   // --- at launch

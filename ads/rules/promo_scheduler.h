@@ -54,7 +54,7 @@ struct DecisionAlgorithms {
   static Choice ReminderHour(const KillSwitch* kill_switch, const PlayerContext& context, int observed_peak_hour,
                              int stamped_hour);
   static Choice No(std::string_view basis);
-  static int Clamp100(int value);
+  static int Clamp100(int value);  // asleep
 };
 
 }  // namespace QV::Policy

@@ -17,12 +17,12 @@ struct SkipCluster {
   static Pair Choose(bool holds_skip, bool rewarded_available);
 
   static float WidthFor(int count);
-  static float SlotX(int index, int count);
+  static float SlotX(int index, int count);  // asleep
   // Half-way between hero and row; the fallback when they meet or one is not known (no number).
   static float CentreBetween(float hero_bottom_y, float row_top_y, float fallback_y);
 
   static std::string AdsLeftBadge(int ads_remaining);
-  static std::string RewardedCopy(int ads_remaining, int ads_required);
+  static std::string RewardedCopy(int ads_remaining, int ads_required);  // asleep
   static std::string RewardedProgressToast(int ads_remaining, int ads_required);
   static bool RewardedInProgress(int ads_remaining, int ads_required);
   static int RemainingFor(int watched, int required);

@@ -5,7 +5,7 @@
 
 namespace QV {
 
-// Counts down to the next attempt.
+// Counts down to the next attempt. Asleep, as the road past the menu is (skip_road.h).
 class RetryViewManager final : public QVComponent {
  public:
   int counter = 2;  // seconds

@@ -5,7 +5,8 @@
 
 namespace QV {
 
-// From a finished level straight to the next attempt, past the menu. At most one ad or card comes between.
+// From a finished level straight to the next attempt, past the menu. At most one ad or card comes between. Asleep until
+// the game's scene sets Outcome::able_to_speed_up.
 class SkipRoad final : public OutcomePart {
  public:
   void End_Level_Skip();

@@ -50,7 +50,8 @@ struct ClassicTable {
 
   // Null for a level that the table does not have: nothing is written then.
   static const ClassicPatch* RowOf(int level);
-  // The rows made by hand: those that the master sequence reaches, and the ones that teach.
+  // The rows made by hand: those that the master sequence reaches, and the ones that teach. The others are asleep until
+  // a row of jj2_ladder_rows.inc names them.
   static const ClassicPatch* ByHand(int level);
   static inline std::optional<ClassicPatch> on_trial{};  // while values are tried out: played in place of every row
   static const LevelCard* CardOf(int level);             // null: the row posts no card

@@ -69,7 +69,8 @@ using LevelTag = std::pair<bool, std::string_view>;
 std::string TagsOf(std::initializer_list<LevelTag> tags);  // those that are on, with single blanks
 
 // A mechanic's own table. It has a Level, a Spec (a row as written), Row() to turn one into the other, and the written
-// rows in two lists: ByHandRows(), which the master sequence reaches or which teach, and DesignedRows().
+// rows in two lists: ByHandRows(), which the master sequence reaches or which teach, and DesignedRows(), asleep until a
+// row of jj2_ladder_rows.inc names them.
 template <class Ladder>
 struct LevelTable {
   static constexpr int kLevels = 300;

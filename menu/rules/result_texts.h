@@ -11,8 +11,8 @@ struct ResultTexts {
   static std::string PassedIn(int level, DateTime first_attempt, DateTime passed);  // "Level 42 passed in 2 minutes"
   static std::string FailedTimes(int fails, bool after_start);                      // "and have failed 12 times..."
   static std::string ToOrdinal(int number);                                         // "3rd"
-  static std::string GetShareText(int level);
-  static std::string GetFailShareText(int level);
+  static std::string GetShareText(int level);                                       // asleep
+  static std::string GetFailShareText(int level);                                   // asleep
 };
 
 }  // namespace QV::Policy

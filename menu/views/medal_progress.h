@@ -16,7 +16,7 @@ class SetMedalProgress final : public QVComponent {
 
   void Set_Progress();
   void Set_Progress_Back();  // after a change between light and dark
-  bool Check_If_On_Medal();  // the current level is one that earns a medal
+  bool Check_If_On_Medal();  // the current level is one that earns a medal; asleep
 
  protected:
   void OnEnable() override;

@@ -20,7 +20,7 @@ struct Experiments {
   // How long an install stays open for its first draw.
   enum class FirstUseWindow { None, FirstLaunch, InstallDay, EarlyLife };
 
-  static std::uint32_t Fnv1a32(std::string_view text);
+  static std::uint32_t Fnv1a32(std::string_view text);                              // asleep
   static int Bucket(std::string_view install_id, std::string_view exp_id);          // 0 … 99
   static int BucketPermille(std::string_view install_id, std::string_view exp_id);  // 0 … 999
   static bool InTreatment(int bucket, int percent);
@@ -29,7 +29,7 @@ struct Experiments {
   static std::string_view TreatmentArm(std::string_view exp_id);  // empty for an unknown experiment
   static std::string_view OtherArm(std::string_view exp_id);
   static int PercentFor(std::string_view exp_id, const CorePolicy* core);  // 0 while the experiment is switched off
-  static bool NewInstallsOnly(std::string_view exp_id);
+  static bool NewInstallsOnly(std::string_view exp_id);                    // asleep
   static bool IosOnly(std::string_view exp_id);
   static FirstUseWindow WindowFor(std::string_view exp_id);
   static bool OnInstallDay(std::string_view new_install_day, std::string_view today);

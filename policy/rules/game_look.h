@@ -9,7 +9,8 @@ struct GameLook {
   static constexpr bool StreakEnabled = true;  // a flying shot leaves a short streak
 
   static float GeometryWidth(float width, float world_per_pixel);
-  static float FeatherAlpha(float v, float geometry_px);  // v: 0 at one edge of the line, 1 at the other
+  // Asleep: the painter feathers lines by itself. v: 0 at one edge of the line, 1 at the other.
+  static float FeatherAlpha(float v, float geometry_px);
   static float LineGrowth(float elapsed);
 };
 

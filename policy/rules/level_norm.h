@@ -15,7 +15,7 @@ struct LevelNorm {
     bool operator==(const Norm&) const = default;
   };
 
-  // Off in this game: every level answers the empty norm.
+  // Asleep until there are figures of this game's players: every level answers the empty norm.
   static inline bool UseJjTableForTests = false;
 
   static Norm For(int level, bool is_android) { return UseJjTableForTests ? ForJj(level, is_android) : Norm{}; }

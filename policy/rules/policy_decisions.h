@@ -87,7 +87,7 @@ struct PolicyDecisions : StreakDecisions {
                                 int days_since_last_ask);
   static Allocator::Decision PreferredAskVia159Explained(bool rate_available, bool share_available,
                                                          const Allocator::Limits& limits);
-  static bool AllowsPositiveMomentPromo(const PromoPolicy* promo, bool level_passed);
+  static bool AllowsPositiveMomentPromo(const PromoPolicy* promo, bool level_passed);  // asleep
   static bool ShouldArmOfferPending(bool sink_configured, bool shown_queued);
 
   // How stuck players are: "no_norm", "playing", "at_wall" or "stuck".

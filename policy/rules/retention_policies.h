@@ -148,7 +148,7 @@ struct PromoPolicy : PolicyBase {
   void Repair(PolicyValidation& validation) override;
 };
 
-// Extras for players who have seen everything. Nothing switches them on remotely.
+// Extras for players who have seen everything. Asleep: nothing switches them on, not even remotely.
 struct LegendPolicy {
   bool enabled = false;
   bool legend_archive_enabled = false;         // past daily challenges

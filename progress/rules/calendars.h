@@ -15,12 +15,12 @@ struct DailyCalendar {
   static int ColumnFor(int day_of_week);  // day_of_week counts from Sunday = 0
   static int StartDayFor(int today_utc_day, int today_column, int tracked_days);
   static int RowsFor(int start_day, int today_utc_day);
-  static int SpanForRows(int max_rows);  // the most days that so many rows always show in full
+  static int SpanForRows(int max_rows);  // the most days that so many rows always show in full; asleep
 
   static int KindFor(std::string_view mark, bool is_today, bool is_future);
   static int KindForPlayState(std::string_view play_state, bool is_today);
   static bool UsesAccent(int kind) { return kind == 3; }
-  static bool ShowsTick(int kind) { return kind == 3; }
+  static bool ShowsTick(int kind) { return kind == 3; }  // asleep
   static bool ShowsCross(int kind) { return kind == 2; }
   static float FillAlphaFor(int kind);
   static float LabelAlphaFor(int kind);

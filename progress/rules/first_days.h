@@ -13,8 +13,8 @@ struct D0Recap {
   static std::string MinutesClause(int minutes);
   static std::string RecapLine(int level_cleared, int passed_today, int minutes_played);
   static std::string StreakLine(int passed_today, int streak_day);
-  static bool SeedTheStreak(int levels_passed_today);
-  static bool PartAvailable(std::string_view part, bool daily_challenge_exists);
+  static bool SeedTheStreak(int levels_passed_today);                             // asleep
+  static bool PartAvailable(std::string_view part, bool daily_challenge_exists);  // asleep
 };
 
 // The goal that invites a player back for another session: "next_medal", "streak_day" or "none".

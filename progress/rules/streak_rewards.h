@@ -45,8 +45,8 @@ struct StreakUnlock {
   static constexpr int ZoomDay = 7;
 
   static bool AwardsZoom(int streak_days, bool already_unlocked);
-  static int DaysUntilZoom(int streak_days, bool already_unlocked);
-  static bool PoolIsCorrectlyShaped(std::span<const std::string> promo_names_in_pool);
+  static int DaysUntilZoom(int streak_days, bool already_unlocked);                     // asleep
+  static bool PoolIsCorrectlyShaped(std::span<const std::string> promo_names_in_pool);  // asleep
 };
 
 }  // namespace QV::Policy

@@ -26,8 +26,8 @@ struct PushSchedule {
   static bool CheckDue(bool first_this_process, bool force, int auth_now, int auth_at_last_check,
                        double seconds_since_last_check);
   static Verdict Decide(int authorised, int pending, bool reminder_on, bool policy_allows);
-  static std::optional<Time> ReadTime(std::string_view stored);  // as "hour:minute"
-  static Time ResolveTime(std::string_view stored, int fallback_hour);
+  static std::optional<Time> ReadTime(std::string_view stored);         // as "hour:minute"
+  static Time ResolveTime(std::string_view stored, int fallback_hour);  // asleep
 };
 
 // What may be asked or scheduled around the permission to notify.

@@ -5,7 +5,8 @@
 namespace QV {
 
 // Shoot out: the queue turns round the hub like the hand of a clock, its head outermost. A tap fires the head onto a
-// circle that stands still, where blanks and earlier shots sit.
+// circle that stands still, where blanks and earlier shots sit. Asleep, as other modifiers are
+// (rules/classic_fields.inc).
 class OutMechanic final : public Mechanic {
  public:
   using Mechanic::Mechanic;

@@ -58,9 +58,9 @@ struct PassChoreography {
   static float SpinSpeedAt(float t, float climax_seconds, const Shape& shape);
   static float ZoomAt(float t, float climax_seconds, const Shape& shape);
   static float ZoomAt(float t, float climax_seconds, float zoom_point);
-  static float AngleFrom(float dx, float dy);
-  static float RadiusFrom(float dx, float dy);
-  static float Wrap(float a);  // into (-pi, pi]
+  static float AngleFrom(float dx, float dy);   // asleep
+  static float RadiusFrom(float dx, float dy);  // asleep
+  static float Wrap(float a);                   // into (-pi, pi]
 };
 
 }  // namespace QV::Policy
