@@ -93,6 +93,9 @@ TEST_F(Rewarded, EnoughAdsMakeASkipAndOneGivesAStreakBack) {
     EXPECT_EQ(phone.state().play_streak >= 9, earns);
     EXPECT_EQ(phone.state().skip_level_count, 1);
   }
+  EXPECT_EQ(QVSkips::Rewarded_Skips_Today(), 1);
+  Phone::Set_Time(2026, 3, 7);
+  EXPECT_EQ(QVSkips::Rewarded_Skips_Today(), 0);
 }
 
 TEST_F(Rewarded, WhatIsToldIsKeptThoughTheGameEndsUnderTheAd) {

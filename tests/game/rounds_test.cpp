@@ -47,6 +47,14 @@ class RoundsMode : public LevelTable {
     game().outcome->Level_Failed();
     phone.Play(8);
   }
+  void Lose_Run() {
+    state().plus_lives_left = 1;
+    Take_Table();
+    game().outcome->Level_Failed();
+    while (engine::Scenes::Current() != "Dudi") phone.Play(Phone::kFrame);
+    phone.Play(1.5);
+    ASSERT_TRUE(rounds().showing_summary);
+  }
 };
 
 TEST_F(RoundsMode, ARunIsPlayedWithLivesAndItsBestIsKept) {
@@ -92,12 +100,8 @@ TEST_F(RoundsMode, ALostRunGoesOnForAnAdHoweverItEnds) {
     phone.Play(9);  // an ad on the way in, now and then
     Start();
     Pass_Round();
-    state().plus_lives_left = 1;
-    Take_Table();
-    game().outcome->Level_Failed();
-    while (engine::Scenes::Current() != "Dudi") phone.Play(Phone::kFrame);
-    phone.Play(1.5);
-    ASSERT_TRUE(rounds().showing_summary && rounds().revive_pending);
+    Lose_Run();
+    ASSERT_TRUE(rounds().revive_pending);
     rounds().Watch_Ad_To_Revive();
     phone.Play(c.revived ? 7.5 : 20);
     EXPECT_EQ(engine::Scenes::Current(), c.revived ? "Game" : "Dudi");
@@ -109,6 +113,26 @@ TEST_F(RoundsMode, ALostRunGoesOnForAnAdHoweverItEnds) {
     EXPECT_EQ(state().plus_current_score, 1);
     Take_Table();
     EXPECT_EQ(Shown(game().centre_label_2), "+1 LIFE");
+  }
+}
+
+TEST_F(RoundsMode, EachRunIsRevivedOnce) {
+  service().exists = true;
+  Enter();
+  for (const int run : {1, 2}) {
+    phone.Play(9);
+    Start();
+    Lose_Run();
+    ASSERT_TRUE(rounds().revive_pending) << run;
+    rounds().Watch_Ad_To_Revive();
+    phone.Play(7.5);
+    Take_Table();
+    EXPECT_EQ(Shown(game().centre_label_2), "+1 LIFE");
+    Pass_Round();
+    Take_Table();
+    EXPECT_EQ(Shown(game().centre_label_2), "ROUND") << "it is told once";
+    Lose_Run();
+    EXPECT_FALSE(rounds().revive_pending) << run;
   }
 }
 

@@ -127,7 +127,7 @@ TEST_F(JournalTest, MarksLevelsOnArrival) {
 }
 
 TEST_F(JournalTest, BeginsASessionAfterAMinuteAway) {
-  Journal::Fails_This_Session = Journal::Promos_This_Session = Journal::Forgiven_This_Session = 3;
+  Journal::Fails_This_Session = Journal::Forgiven_This_Session = Journal::Continues_This_Session = 3;
   ZSecurePrefs::SetString("last_exit", "06-03-2026 09:59:30");  // local, an hour or two east of Greenwich
   At(DateTime::Of(2026, 3, 6, 8, 0), 120);
   Journal::Day_Start(state);
@@ -138,7 +138,7 @@ TEST_F(JournalTest, BeginsASessionAfterAMinuteAway) {
   Play(31);
   Journal::Session_Pacing();
   EXPECT_EQ(Journal::Fails_This_Session, 0);
-  EXPECT_EQ(Journal::Forgiven_This_Session, 0) << "each session brings them anew";
+  EXPECT_EQ(Journal::Forgiven_This_Session + Journal::Continues_This_Session, 0) << "each session brings them anew";
   EXPECT_FALSE(Journal::Day_First_Session);
   Play(5);
   EXPECT_FLOAT_EQ(Journal::Session_Seconds(), 5);

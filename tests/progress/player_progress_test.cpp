@@ -209,6 +209,8 @@ TEST_F(ProgressTest, SetsAGoalThatCanBeMet) {
   EXPECT_EQ(QVWeekGoalState::LabelFor(state), "WEEK +0");
   QVWeekGoalState::LabelFor(state);
   EXPECT_EQ(state->skill_rating, xp + 200);  // once a week
+  On(16);
+  EXPECT_EQ(QVWeekGoalState::LabelFor(state), "WEEK 0/3") << "the next one begins anew";
 }
 
 }  // namespace

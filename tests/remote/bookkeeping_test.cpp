@@ -13,6 +13,7 @@
 #include "progress/player_context.h"
 #include "progress/streak.h"
 #include "social/reminder_record.h"
+#include "social/share_record.h"
 
 namespace QV {
 namespace {
@@ -84,6 +85,16 @@ TEST_F(BookkeepingTest, TheComebackCardIsDueOnceADay) {
   EXPECT_TRUE(QVStreak::Comeback_Card_Due(state(), 5));
 }
 
+TEST_F(BookkeepingTest, WhatComesOnceADayComesAgainTheNext) {
+  for (const int day : {6, 7}) {
+    Set_Time(2026, 3, day);
+    EXPECT_FALSE(QVShares::Offered_On_Pass_Today() || QVReminders::Nudged_Today()) << day;
+    QVShares::Note_Pass_Offer();
+    QVReminders::Note_Nudge();
+    EXPECT_TRUE(QVShares::Offered_On_Pass_Today() && QVReminders::Nudged_Today()) << day;
+  }
+}
+
 TEST_F(BookkeepingTest, AWrongInstallHourIsRepairedOnce) {
   state().daily_reminders_state = true;
   ZSecurePrefs::SetInt("install_hour", 9);
@@ -101,6 +112,8 @@ TEST_F(BookkeepingTest, AsksAreSpacedAndTheirRefusalsCounted) {
     QVInterruptions::Record_Level_End();
   }
   EXPECT_TRUE(QVInterruptions::Push_Ask_May_Interrupt());
+  QVInterruptions::Record_Interruption(state());
+  EXPECT_FALSE(QVInterruptions::Push_Ask_May_Interrupt()) << "after the second as after the first";
 
   QVInterruptions::Record_Suppression("cooldown");
   QVInterruptions::Record_Suppression("cooldown");
