@@ -59,8 +59,12 @@ bool QVHouseAds::Should_Show(State state, std::string_view format, bool paid_ad_
     const auto* core = QVPolicyBridge::CoreFor(state);
     const auto& phone = engine::Device::Get();
     if (!HouseAds::PlatformOn(core, phone.ios()) ||
-        !HouseAds::ShouldShow(core, format, paid_ad_ready, QVMidnight::On(state), phone.network, Override(),
-                              Override_Allowed()))
+        !HouseAds::ShouldShow(core, {.Format = format,
+                                     .PaidAdReady = paid_ad_ready,
+                                     .Midnight = QVMidnight::On(state),
+                                     .Online = phone.network,
+                                     .Override = Override(),
+                                     .OverridesAllowed = Override_Allowed()}))
       return false;
     return !Policy::HouseAdsCreativeOverride::UsesCampaign(Creative_Override()) || !Creative_For(format).empty();
   });
@@ -97,8 +101,9 @@ void QVHouseAds::Log(State state, std::string_view format, std::string_view acti
     if (creative.empty()) creative = "none";
     Tell(std::string(format) + " " + std::string(action) + " (" + std::string(creative) + ")");
     if (state && state->qv_firebase_manager)
-      state->qv_firebase_manager->LogFirebaseAnalyticsEventFourText(
-          "house_ad", "format", format, "action", action, "creative", creative, "mode", Mode_For(state, format));
+      state->qv_firebase_manager->LogFirebaseAnalyticsEventFourText("house_ad", {"format", format}, {"action", action},
+                                                                    {"creative", creative},
+                                                                    {"mode", Mode_For(state, format)});
   });
 }
 

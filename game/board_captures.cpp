@@ -20,6 +20,7 @@ using Policy::ShareCards;
 using Board = ShareCards::Board;
 using Pin = ShareCards::Pin;
 using Dot = QVShareCards::Dot;
+using Caption = QVShareCards::Caption;
 
 constexpr float kUsualRadius = 2, kUsualSize = 0.075f, kFarthest = 2.5f;
 constexpr float kSmallestDot = 0.01f, kLargestDot = 0.4f, kSmallestHub = 0.05f, kLargestHub = 0.9f;
@@ -45,8 +46,8 @@ class Capture {
                 : ring.radius > 0 ? ring.radius
                                   : kUsualRadius) {}
 
-  Board Empty(int level, int attempt, int left) const {
-    Board board{.Level = level, .Tries = attempt, .Left = left};
+  Board Empty(Caption caption) const {
+    Board board{.Level = caption.level, .Tries = caption.attempt, .Left = caption.left};
     const engine::Object& hub = ring_.object();
     if (const auto disc = hub.find<engine::Sprite>(); hub.active() && disc && disc->enabled())
       board.Disc = std::clamp(disc->world_radius() / radius_, kSmallestHub, kLargestHub);
@@ -118,8 +119,7 @@ struct Struck {
 };
 
 // Dots that lie freely round the hub, and what struck them. The unit is whatever leaves all of them room.
-std::optional<Board> Photograph_Loose(const DotGameManager& game, int level, int attempt, int left,
-                                      const Struck& struck) {
+std::optional<Board> Photograph_Loose(const DotGameManager& game, Caption caption, const Struck& struck) {
   std::vector<Dot> dots = game.mechanic ? game.mechanic->Loose_Dots() : std::vector<Dot>();
   if (dots.empty()) return {};
   for (const Dot& dot : struck.Apart_From(dots)) dots.push_back(dot);
@@ -130,22 +130,21 @@ std::optional<Board> Photograph_Loose(const DotGameManager& game, int level, int
     farthest = std::max(farthest, std::hypot(away.x, away.y));
   }
   const Capture capture(*game.dot_rotation_manager, farthest);
-  Board board = capture.Empty(level, attempt, left);
+  Board board = capture.Empty(caption);
   for (const Dot& dot : dots) board.Pins.push_back(capture.Pin_Of(*dot, false, dot == struck.a || dot == struck.b));
   return Checked(std::move(board));
 }
 
 // A ring with its sticks; after a contact the one on which it happened, and the shot that never landed.
-std::optional<Board> Photograph(const DotGameManager& game, int level, int attempt, int left = 0,
-                                const Struck& struck = {}) {
+std::optional<Board> Photograph(const DotGameManager& game, Caption caption, const Struck& struck = {}) {
   const Dot& met = struck.shot && struck.shot == struck.a ? struck.b : struck.a;
   const auto ring = met ? game.Ring_Of(*met) : game.dot_rotation_manager.ref();
   if (!ring || !ring->dot_line_manager) return {};
   const Capture capture(*ring);
   const auto hit = [&](const Dot& dot) { return dot && (dot == struck.a || dot == struck.b); };
-  Board board = capture.Empty(level, attempt, left);
+  Board board = capture.Empty(caption);
   const auto& dots = ring->dot_line_manager->dots;
-  if (dots.empty()) return Photograph_Loose(game, level, attempt, left, struck);
+  if (dots.empty()) return Photograph_Loose(game, caption, struck);
   for (const Dot& dot : dots)
     if (dot) board.Pins.push_back(capture.Pin_Of(*dot, true, hit(dot)));
   for (const Dot& dot : struck.Apart_From(dots)) board.Pins.push_back(capture.Pin_Of(*dot, false, hit(dot)));
@@ -153,7 +152,7 @@ std::optional<Board> Photograph(const DotGameManager& game, int level, int attem
 }
 
 // Where dots have no sticks: the look of a pass, every dot on one.
-std::optional<Board> Photograph_Pose(const DotGameManager& game, int level, int attempt) {
+std::optional<Board> Photograph_Pose(const DotGameManager& game, Caption caption) {
   if (!game.dot_rotation_manager) return {};
   const Capture capture(*game.dot_rotation_manager);
   std::vector<ShareCards::PoseDot> dots;
@@ -163,14 +162,14 @@ std::optional<Board> Photograph_Pose(const DotGameManager& game, int level, int 
     if (dot && dot->active())
       dots.push_back({capture.Angle(dot->world_position()), capture.Size(*dot), Label_Of(*dot), Drawn(*dot, true)});
   }
-  return ShareCards::PassPose(level, attempt, dots);
+  return ShareCards::PassPose(caption.level, caption.attempt, dots);
 }
 
-std::optional<Board> Photograph_Sticks(const DotGameManager& game, int level, int attempt, int left, const Dot& missed,
-                                       const Dot& nearest, const Dot& queue_head) {
+std::optional<Board> Photograph_Sticks(const DotGameManager& game, Caption caption, const Dot& missed = {},
+                                       const Dot& nearest = {}, const Dot& queue_head = {}) {
   if (!game.dot_rotation_manager) return {};
   const Capture capture(*game.dot_rotation_manager);
-  Board board = capture.Empty(level, attempt, left);
+  Board board = capture.Empty(caption);
   for (const auto& info : game.dot_rotation_manager->dots_circulating)
     if (info && !info->ignore && info->sprite && info->sprite->active())
       board.Pins.push_back(capture.Stick_Of(*info, nearest && info->sprite == nearest));
@@ -206,7 +205,7 @@ void QVShareCards::Capture_Start(Game game, bool ladder, int level) {
   Guard("QVShareCards.Capture_Start", [&] {
     const bool known = *last_start_board && (*last_start_board)->Level == level;
     if (!ladder || !game || known || !Real_Board(game->qvP)) return;
-    if (const auto board = Photograph(*game, level, 0)) last_start_board = board;
+    if (const auto board = Photograph(*game, {level})) last_start_board = board;
   });
 }
 
@@ -214,44 +213,42 @@ void QVShareCards::Capture_PP_Start(Game game, bool pp, int level, Dot queue_hea
   Guard("QVShareCards.Capture_PP_Start", [&] {
     const bool known = *last_start_board && (*last_start_board)->Level == level;
     if (!pp || !game || known || !Real_Board(game->qvP)) return;
-    if (const auto board = Photograph_Sticks(*game, level, 0, 0, {}, {}, queue_head)) last_start_board = board;
+    if (const auto board = Photograph_Sticks(*game, {level}, {}, {}, queue_head)) last_start_board = board;
   });
 }
 
-void QVShareCards::Capture_Pass(Game game, bool ladder, bool pose, int level, int attempt) {
+void QVShareCards::Capture_Pass(Game game, bool ladder, bool pose, Caption caption) {
   Guard("QVShareCards.Capture_Pass", [&] {
     last_pass_board->reset();
     if (!game || !Real_Board(game->qvP)) return;
     if (ladder)
-      last_pass_board = Photograph(*game, level, attempt);
+      last_pass_board = Photograph(*game, caption);
     else if (pose && Refined(game->qvP))
-      last_pass_board = Photograph_Pose(*game, level, attempt);
+      last_pass_board = Photograph_Pose(*game, caption);
   });
 }
 
-void QVShareCards::Capture_PP_Pass(Game game, bool pp, int level, int attempt) {
+void QVShareCards::Capture_PP_Pass(Game game, bool pp, Caption caption) {
   Guard("QVShareCards.Capture_PP_Pass", [&] {
-    if (pp && game && Real_Board(game->qvP)) last_pass_board = Photograph_Sticks(*game, level, attempt, 0, {}, {}, {});
+    if (pp && game && Real_Board(game->qvP)) last_pass_board = Photograph_Sticks(*game, caption);
   });
 }
 
-void QVShareCards::Capture_Close(Game game, bool ladder, int level, int attempt, int dots_left, Dot a, Dot b,
-                                 Dot shot) {
+void QVShareCards::Capture_Close(Game game, bool ladder, Caption caption, Dot a, Dot b, Dot shot) {
   Guard("QVShareCards.Capture_Close", [&] {
     if (!ladder || !game) return;
-    const int left = Left(*game, shot, dots_left);
-    if (!Worth_It(*game, left)) return;
-    if (const auto board = Photograph(*game, level, attempt, left, {a, b, shot})) Tell(*(last_close_board = board));
+    caption.left = Left(*game, shot, caption.left);
+    if (!Worth_It(*game, caption.left)) return;
+    if (const auto board = Photograph(*game, caption, {a, b, shot})) Tell(*(last_close_board = board));
   });
 }
 
-void QVShareCards::Capture_PP_Close(Game game, bool pp, int level, int attempt, int dots_left, Dot shot, Dot nearest) {
+void QVShareCards::Capture_PP_Close(Game game, bool pp, Caption caption, Dot shot, Dot nearest) {
   Guard("QVShareCards.Capture_PP_Close", [&] {
     if (!pp || !game || !shot) return;
-    const int left = Left(*game, shot, dots_left);
-    if (!Worth_It(*game, left)) return;
-    if (const auto board = Photograph_Sticks(*game, level, attempt, left, shot, nearest, {}))
-      Tell(*(last_close_board = board));
+    caption.left = Left(*game, shot, caption.left);
+    if (!Worth_It(*game, caption.left)) return;
+    if (const auto board = Photograph_Sticks(*game, caption, shot, nearest)) Tell(*(last_close_board = board));
   });
 }
 

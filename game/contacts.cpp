@@ -43,7 +43,7 @@ void DotGameManager::Dots_Collided(Object& a, Object& b) {
     collided_last_dot = last_shot_dot == &a ? Ref<Object>(b) : Ref<Object>(a);
     collided_pair = {Ref<Object>(a), Ref<Object>(b)};
     if (mechanic) mechanic->Collided(a, b);
-    QVShareCards::Capture_Close(this, Share_Board_Ladder(), qvP->current_level, qvP->fail_count + 1, totalDots, a, b,
+    QVShareCards::Capture_Close(this, Share_Board_Ladder(), {qvP->current_level, qvP->fail_count + 1, totalDots}, a, b,
                                 last_shot_dot);
     const auto own = a.find<engine::CircleCollider>(), other = b.find<engine::CircleCollider>();
     const float overlap = own && other ? Y_Overlap(*own, *other) : 0;

@@ -187,9 +187,13 @@ void MenuLaunch::Hurry_Ad(AdWait& wait, int elapsed) {
   if (!ads->app_open_ad_load_started)
     load("MenuManager.Release_Menu_When_Ready.kick",
          "APP_OPEN_KICK requested the load at " + Text(elapsed) + "ms (nothing had asked for one)");
-  const bool failed = client->App_Open_Failed_Since(wait.started) || client->App_Open_Stale();
-  if (!AppOpenWait::ShouldRetryLoad(wait.retries, wait.on_ad, false, client->App_Open_Loading(), failed, elapsed,
-                                    wait.max, wait.retried))
+  if (!AppOpenWait::ShouldRetryLoad({.MayRetry = wait.retries,
+                                     .WaitedFor = wait.on_ad,
+                                     .Loading = client->App_Open_Loading(),
+                                     .Failed = client->App_Open_Failed_Since(wait.started) || client->App_Open_Stale(),
+                                     .Elapsed = elapsed,
+                                     .Max = wait.max,
+                                     .Retries = wait.retried}))
     return;
   ++wait.retried;
   load("MenuManager.Release_Menu_When_Ready.retry",

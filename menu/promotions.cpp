@@ -121,8 +121,8 @@ void MenuPromotions::Log_Offer_Decision(std::string_view offer, const Policy::Of
     if (!qvP->qv_firebase_manager) return;
     constexpr std::string_view kBands[] = {"Unknown", "Typical", "Elevated", "High", "Extreme"};
     qvP->qv_firebase_manager->LogFirebaseAnalyticsEventQuad(
-        "offer_decision", "offer", offer, "basis", verdict.Basis.empty() ? "cold_start" : verdict.Basis, "band",
-        kBands[static_cast<int>(verdict.Band)], "trigger", verdict.TriggerFails);
+        "offer_decision", {"offer", offer}, {"basis", verdict.Basis.empty() ? "cold_start" : verdict.Basis},
+        {"band", kBands[static_cast<int>(verdict.Band)]}, {"trigger", verdict.TriggerFails});
   });
 }
 

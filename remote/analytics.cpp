@@ -71,30 +71,22 @@ void QVFirebaseManager::LogFirebaseAnalyticsEventFlagParam(std::string_view name
        {NumberOf(flag_name, kOccurred), TextOf(p_name, p_value)});
 }
 
-void QVFirebaseManager::LogFirebaseAnalyticsEventTriple(std::string_view name, std::string_view p1_name,
-                                                        std::string_view p1_value, std::string_view p2_name,
-                                                        std::string_view p2_value, std::string_view p3_name,
-                                                        std::string_view p3_value) {
+void QVFirebaseManager::LogFirebaseAnalyticsEventTriple(std::string_view name, TextParameter a, TextParameter b,
+                                                        TextParameter c) {
   Send(*this, "LogFirebaseAnalyticsEventTriple", Tell::Reports, name,
-       {TextOf(p1_name, p1_value), TextOf(p2_name, p2_value), TextOf(p3_name, p3_value)});
+       {TextOf(a.name, a.value), TextOf(b.name, b.value), TextOf(c.name, c.value)});
 }
 
-void QVFirebaseManager::LogFirebaseAnalyticsEventQuad(std::string_view name, std::string_view p1_name,
-                                                      std::string_view p1_value, std::string_view p2_name,
-                                                      std::string_view p2_value, std::string_view p3_name,
-                                                      std::string_view p3_value, std::string_view p4_name,
-                                                      std::int64_t p4_value) {
+void QVFirebaseManager::LogFirebaseAnalyticsEventQuad(std::string_view name, TextParameter a, TextParameter b,
+                                                      TextParameter c, IntegerParameter d) {
   Send(*this, "LogFirebaseAnalyticsEventQuad", Tell::Reports, name,
-       {TextOf(p1_name, p1_value), TextOf(p2_name, p2_value), TextOf(p3_name, p3_value), IntegerOf(p4_name, p4_value)});
+       {TextOf(a.name, a.value), TextOf(b.name, b.value), TextOf(c.name, c.value), IntegerOf(d.name, d.value)});
 }
 
-void QVFirebaseManager::LogFirebaseAnalyticsEventFourText(std::string_view name, std::string_view p1_name,
-                                                          std::string_view p1_value, std::string_view p2_name,
-                                                          std::string_view p2_value, std::string_view p3_name,
-                                                          std::string_view p3_value, std::string_view p4_name,
-                                                          std::string_view p4_value) {
+void QVFirebaseManager::LogFirebaseAnalyticsEventFourText(std::string_view name, TextParameter a, TextParameter b,
+                                                          TextParameter c, TextParameter d) {
   Send(*this, "LogFirebaseAnalyticsEventFourText", Tell::Reports, name,
-       {TextOf(p1_name, p1_value), TextOf(p2_name, p2_value), TextOf(p3_name, p3_value), TextOf(p4_name, p4_value)});
+       {TextOf(a.name, a.value), TextOf(b.name, b.value), TextOf(c.name, c.value), TextOf(d.name, d.value)});
 }
 
 void QVFirebaseManager::Log_Screen_View(std::string_view screen_name, std::string_view screen_class) {

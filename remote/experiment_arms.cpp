@@ -87,8 +87,10 @@ void AssignCore(const std::string& install_id, bool fresh_install, const std::st
 
 // Drawn here because its window closes with the first launch.
 void AssignMidnight(const std::string& install_id, const std::string& today, const CorePolicy& core) {
-  const std::string arm =
-      Experiments::ArmOnFirstUse(kMidnight, install_id, "", true, true, true, engine::Device::Get().ios(), &core);
+  const std::string arm = Experiments::ArmOnFirstUse(
+      kMidnight,
+      {.Id = install_id, .New = true, .InstallDay = true, .FirstLaunch = true, .Ios = engine::Device::Get().ios()},
+      &core);
   if (arm.empty()) return;
   StoreArm(kMidnight, arm, today);
   QVTestLog::Line("EXPERIMENT", Drawn(kMidnight, arm, " at first launch", install_id) +
@@ -145,9 +147,13 @@ std::string QVExperiments::Arm_On_First_Use(State state, std::string_view exp_id
     if (Stored<std::string>(Experiments::ArmKey(exp_id)).Has()) return "";
     const std::string install_id = QVInstall::Id(), today = Today(), installed = New_Install_Day();
     const CorePolicy* core = QVPolicyBridge::CoreFor(state);
-    const std::string arm = Experiments::ArmOnFirstUse(exp_id, install_id, "", !installed.empty(),
-                                                       Experiments::OnInstallDay(installed, today),
-                                                       First_Launch_Process, engine::Device::Get().ios(), core);
+    const std::string arm = Experiments::ArmOnFirstUse(exp_id,
+                                                       {.Id = install_id,
+                                                        .New = !installed.empty(),
+                                                        .InstallDay = Experiments::OnInstallDay(installed, today),
+                                                        .FirstLaunch = First_Launch_Process,
+                                                        .Ios = engine::Device::Get().ios()},
+                                                       core);
     if (arm.empty()) return "";
     StoreArm(exp_id, arm, today);
     ZSecurePrefs::Save();

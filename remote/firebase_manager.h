@@ -49,16 +49,19 @@ class QVFirebaseManager final : public QVComponent {
                                      std::string_view p2_name, std::int64_t p2_value);
   void LogFirebaseAnalyticsEventFlagParam(std::string_view name, std::string_view flag_name, std::string_view p_name,
                                           std::string_view p_value);
-  void LogFirebaseAnalyticsEventTriple(std::string_view name, std::string_view p1_name, std::string_view p1_value,
-                                       std::string_view p2_name, std::string_view p2_value, std::string_view p3_name,
-                                       std::string_view p3_value);  // asleep
-  void LogFirebaseAnalyticsEventQuad(std::string_view name, std::string_view p1_name, std::string_view p1_value,
-                                     std::string_view p2_name, std::string_view p2_value, std::string_view p3_name,
-                                     std::string_view p3_value, std::string_view p4_name, std::int64_t p4_value);
-  void LogFirebaseAnalyticsEventFourText(std::string_view name, std::string_view p1_name, std::string_view p1_value,
-                                         std::string_view p2_name, std::string_view p2_value, std::string_view p3_name,
-                                         std::string_view p3_value, std::string_view p4_name,
-                                         std::string_view p4_value);
+  struct TextParameter {
+    std::string_view name, value;
+  };
+  struct IntegerParameter {
+    std::string_view name;
+    std::int64_t value;
+  };
+  void LogFirebaseAnalyticsEventTriple(std::string_view name, TextParameter a, TextParameter b,
+                                       TextParameter c);  // asleep
+  void LogFirebaseAnalyticsEventQuad(std::string_view name, TextParameter a, TextParameter b, TextParameter c,
+                                     IntegerParameter d);
+  void LogFirebaseAnalyticsEventFourText(std::string_view name, TextParameter a, TextParameter b, TextParameter c,
+                                         TextParameter d);
   void Log_Screen_View(std::string_view screen_name, std::string_view screen_class);
   void LogDetailedAnalyticsEventBackgroundStates(std::string_view event_name, bool first_session);
   void Set_User_Property(std::string_view name, std::string_view value);

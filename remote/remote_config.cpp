@@ -134,9 +134,9 @@ void QVFirebaseManager::Report_Config_Fetch(std::string_view result) {
     const auto source =
         Policy::ConfigFetch::SourceCode(config_fetch_time_before_, remote.LastFetch().fetched_utc.ticks);
     const double waited = config_fetch_started_at_ < 0 ? 0 : engine::Time::real_now() - config_fetch_started_at_;
-    LogFirebaseAnalyticsEventQuad("config_fetch", "result", result, "source", source, "applied_version",
-                                  policy_bridge->PolicyIdFor("ads_interstitial_v1"), "latency_ms",
-                                  static_cast<std::int64_t>(waited * 1000));
+    LogFirebaseAnalyticsEventQuad("config_fetch", {"result", result}, {"source", source},
+                                  {"applied_version", policy_bridge->PolicyIdFor("ads_interstitial_v1")},
+                                  {"latency_ms", static_cast<std::int64_t>(waited * 1000)});
   });
 }
 

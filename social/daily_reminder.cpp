@@ -81,9 +81,9 @@ void QVNotificationManager::Note_Reminder_Hour(int hour, int minute) {
   Guard("QVNotificationManager.Set_Daily_Reminder.instrument", [&] {
     const int last = QVReminders::Note_Hour(hour);
     if (last != hour && qvP->qv_firebase_manager)
-      qvP->qv_firebase_manager->LogFirebaseAnalyticsEventQuad("reminder_hour_changed", "old_hour", Text(last),
-                                                              "new_hour", Text(hour), "observed_peak",
-                                                              Text(QVReminders::Peak_Hour()), "minute", minute);
+      qvP->qv_firebase_manager->LogFirebaseAnalyticsEventQuad(
+          "reminder_hour_changed", {"old_hour", Text(last)}, {"new_hour", Text(hour)},
+          {"observed_peak", Text(QVReminders::Peak_Hour())}, {"minute", minute});
   });
 }
 

@@ -143,9 +143,13 @@ std::string QVPromos::Choose(State state, std::span<const Policy::PromoCandidate
                                         .shown_today = Shown_Today()};
   if (!PromoScheduler::BudgetAllows(policy, &budget)) return {};
   const Policy::PlayerContext context = Player_Context(state);
-  return PromoScheduler::SelectPromo(policy, &budget, state->level_passed, state->level_failed, pool,
-                                     state->current_level, QVDays::Get_Total_Play_Dates(state),
-                                     QVPolicyBridge::KillSwitchFor(state), &context);
+  return PromoScheduler::SelectPromo(policy, &budget, pool,
+                                     {.level_passed = state->level_passed,
+                                      .level_failed = state->level_failed,
+                                      .current_level = state->current_level,
+                                      .days_played = QVDays::Get_Total_Play_Dates(state),
+                                      .kill_switch = QVPolicyBridge::KillSwitchFor(state),
+                                      .context = &context});
 }
 
 bool QVPromos::Bypasses(std::string_view name) {
@@ -201,18 +205,27 @@ void QVPromos::Unlock(std::string_view name) {
 bool QVPromos::May_Ask_For_Rating(State state, int level, int fails, bool wall) {
   const auto* share = QVPolicyBridge::ShareFor(state);
   if (!share || !Can_Rate() || state->user_rated) return false;
-  const bool available = Policy::PolicyDecisions::ShouldOfferRating(
-      share, level, wall, QVDays::Get_Total_Play_Dates(state), fails, QVRating::Asks_Made(share->rate_ask_window_days),
-      state->last_rate_level, state->first_session, QVRating::Days_Since_Last_Ask());
+  const bool available =
+      Policy::PolicyDecisions::ShouldOfferRating(share, {.LevelJustPassed = level,
+                                                         .Fails = fails,
+                                                         .ClearedAWall = wall,
+                                                         .IsInstallDay = state->first_session,
+                                                         .DaysPlayed = QVDays::Get_Total_Play_Dates(state),
+                                                         .AsksSoFar = QVRating::Asks_Made(share->rate_ask_window_days),
+                                                         .LastAskLevel = state->last_rate_level,
+                                                         .DaysSinceLastAsk = QVRating::Days_Since_Last_Ask()});
   if (!available && state->last_rate_level == state->current_level)
     QVInterruptions::Record_Rate_Ask_Blocked(state, "same_level");
   return available;
 }
 
 bool QVPromos::May_Ask_For_Share(State state, int level) {
-  return Can_Share() && Policy::PolicyDecisions::ShouldOfferMedalShare(
-                            QVPolicyBridge::ShareFor(state), state->Medal_Tiers(), level, state->user_has_shared,
-                            state->share_prompt_counter, QVShares::Last_Tier(), state->first_session);
+  return Can_Share() &&
+         Policy::PolicyDecisions::ShouldOfferMedalShare(QVPolicyBridge::ShareFor(state), state->Medal_Tiers(), level,
+                                                        {.AlreadyShared = state->user_has_shared,
+                                                         .IsInstallDay = state->first_session,
+                                                         .SoFar = state->share_prompt_counter,
+                                                         .LastTier = QVShares::Last_Tier()});
 }
 
 bool QVPromos::Auto_Share_Suppressed(State state) {

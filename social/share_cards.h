@@ -44,13 +44,16 @@ struct QVShareCards {
   static int Years_Installed();
 
   // --- boards, captured by the game (game/board_captures.cpp)
+  struct Caption {
+    int level = 0, attempt = 0, left = 0;
+  };
   static void Capture_Start(Game game, bool ladder, int level);
-  static void Capture_Pass(Game game, bool ladder, bool pose, int level, int attempt);
-  static void Capture_Close(Game game, bool ladder, int level, int attempt, int dots_left, Dot a, Dot b, Dot shot);
+  static void Capture_Pass(Game game, bool ladder, bool pose, Caption caption);
+  static void Capture_Close(Game game, bool ladder, Caption caption, Dot a, Dot b, Dot shot);
   static void Capture_PP_Start(Game game, bool pp, int level, Dot queue_head);
-  static void Capture_PP_Pass(Game game, bool pp, int level, int attempt);
+  static void Capture_PP_Pass(Game game, bool pp, Caption caption);
   // The nearest stick, or the block that was hit, by its dot on the ring.
-  static void Capture_PP_Close(Game game, bool pp, int level, int attempt, int dots_left, Dot shot, Dot nearest);
+  static void Capture_PP_Close(Game game, bool pp, Caption caption, Dot shot, Dot nearest);
   static std::optional<Board> Board_For(State state, const Moment& moment);
 
   // --- for testers: a moment of that kind, with a board that was really played

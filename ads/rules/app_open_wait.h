@@ -11,10 +11,14 @@ struct AppOpenWait {
     min = std::max(min, 0), max = std::max(max, 0);
     return elapsed >= max || (ad_ready && early_release && elapsed >= std::min(min, max));
   }
-  static constexpr bool ShouldRetryLoad(bool enabled, bool waiting_on_ad, bool ad_ready, bool loading,
-                                        bool failed_during_wait, int elapsed, int max, int retries_done) {
-    return enabled && waiting_on_ad && !ad_ready && !loading && failed_during_wait && retries_done < MaxRetries &&
-           max - elapsed >= RetryNeedsMs;
+  struct Load {
+    bool MayRetry = false, WaitedFor = false, Ready = false, Loading = false, Failed = false;
+    int Elapsed = 0, Max = 0;  // of the wait
+    int Retries = 0;
+  };
+  static constexpr bool ShouldRetryLoad(const Load& ad) {
+    return ad.MayRetry && ad.WaitedFor && !ad.Ready && !ad.Loading && ad.Failed && ad.Retries < MaxRetries &&
+           ad.Max - ad.Elapsed >= RetryNeedsMs;
   }
   static constexpr float PlannedAnimSeconds(int max) { return static_cast<float>(max) / 1000 * 0.7f; }
 };

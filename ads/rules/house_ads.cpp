@@ -33,13 +33,12 @@ const FormatFields* FieldsOf(std::string_view format) {
 
 }  // namespace
 
-bool HouseAds::ShouldShow(const CorePolicy* core, std::string_view format, bool paid_ad_ready, bool midnight,
-                          bool online, std::string_view override_value, bool overrides_allowed) {
-  if (!FieldsOf(format) || midnight) return false;
-  if (HouseOnly(override_value, overrides_allowed)) return true;
+bool HouseAds::ShouldShow(const CorePolicy* core, const Slot& slot) {
+  if (!FieldsOf(slot.Format) || slot.Midnight) return false;
+  if (HouseOnly(slot.Override, slot.OverridesAllowed)) return true;
   const CorePolicy& record = OrShipped(core);
-  return record.enabled && record.house_ads_enabled && FormatOn(core, format) && (online || record.house_ads_offline) &&
-         (!paid_ad_ready || ModeFor(core, format) == "always");
+  return record.enabled && record.house_ads_enabled && FormatOn(core, slot.Format) &&
+         (slot.Online || record.house_ads_offline) && (!slot.PaidAdReady || ModeFor(core, slot.Format) == "always");
 }
 
 bool HouseAds::HouseOnly(std::string_view override_value, bool overrides_allowed) {

@@ -13,8 +13,13 @@ struct HouseAds {
   static constexpr std::array<std::string_view, 3> Formats{"interstitial", "banner", "app_open"};
   static constexpr float LaunchHoldSeconds = 45;
 
-  static bool ShouldShow(const CorePolicy* core, std::string_view format, bool paid_ad_ready, bool midnight,
-                         bool online, std::string_view override_value, bool overrides_allowed);
+  struct Slot {
+    std::string_view Format = {};
+    bool PaidAdReady = false, Midnight = false, Online = true;
+    std::string_view Override = {};  // a tester's
+    bool OverridesAllowed = false;
+  };
+  static bool ShouldShow(const CorePolicy* core, const Slot& slot);
   static bool HouseOnly(std::string_view override_value, bool overrides_allowed);
   static bool PlatformOn(const HouseAdsCore* core, bool ios);
   static bool FormatOn(const HouseAdsCore* core, std::string_view format);

@@ -42,22 +42,20 @@ std::string_view InterstitialGates::Name(Hold hold) {
   return kNames[static_cast<int>(hold)];
 }
 
-Hold InterstitialGates::HoldFor(const InterstitialPolicy* policy, bool first_session, int current_level,
-                                int fails_on_level, int ads_this_session, int counter, int interval,
-                                int seconds_since_last) {
+Hold InterstitialGates::HoldFor(const InterstitialPolicy* policy, const InterstitialBreak& now, int interval) {
   const InterstitialPolicy& record = OrShipped(policy);
-  const auto reached = [&](int cap) { return cap >= 1 && ads_this_session >= cap; };
-  if (first_session) {
-    if (current_level < record.install_day_min_level) return Hold::InstallDayLevel;
+  const auto reached = [&](int cap) { return cap >= 1 && now.AdsThisSession >= cap; };
+  if (now.FirstSession) {
+    if (now.CurrentLevel < record.install_day_min_level) return Hold::InstallDayLevel;
     const int taper = record.install_day_cap_taper_seconds;
-    if (reached(record.install_day_session_cap) && (taper < 1 || seconds_since_last < taper))
+    if (reached(record.install_day_session_cap) && (taper < 1 || now.SecondsSinceLast < taper))
       return Hold::InstallDayCap;
   } else if (reached(record.returning_session_cap)) {
     return Hold::ReturningCap;
   }
   const bool overdue =
-      interval >= 1 && record.min_level_fails_overdue >= 1 && counter - interval >= record.min_level_fails_overdue;
-  return fails_on_level < record.min_level_fails && !overdue ? Hold::LevelFails : Hold::None;
+      interval >= 1 && record.min_level_fails_overdue >= 1 && now.Counter - interval >= record.min_level_fails_overdue;
+  return now.FailCount < record.min_level_fails && !overdue ? Hold::LevelFails : Hold::None;
 }
 
 int InterstitialGates::DayRunwayGrace(const InterstitialPolicy* policy, int grace, bool day_first_session,
@@ -93,9 +91,7 @@ InterstitialLoop::Result InterstitialLoop::Decide(const InterstitialPolicy* poli
   result.Interval = JourneyInterval(
       policy, PolicyDecisions::IntervalFor(wall, input.CurrentLevel, input.FailCount, pacing.interval, input.Returner),
       input.DaysPlayedIndex);
-  const Hold hold =
-      InterstitialGates::HoldFor(policy, input.FirstSession, input.CurrentLevel, input.FailCount, input.AdsThisSession,
-                                 input.Counter, result.Interval, input.SecondsSinceLast);
+  const Hold hold = InterstitialGates::HoldFor(policy, input, result.Interval);
   result.Outcome = AtTheGate(policy, input, result.Interval, hold);
   if (result.Outcome == Outcome::HeldPeakRestore) result.PeakHold = hold;
   return result;

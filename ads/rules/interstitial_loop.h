@@ -7,37 +7,39 @@ namespace QV::Policy {
 struct InterstitialPolicy;
 struct WallPolicy;
 
+// A natural break of the game, and the player who comes to it.
+struct InterstitialBreak {
+  int Counter = 0;                 // breaks since the last interstitial, this one included
+  int SecondsSinceLast = INT_MAX;  // never shown
+  float SessionSeconds = 0;
+  int FailsThisSession = 0;
+  int DayOfLife = 0;
+  bool DayFirstSession = false;
+  int PlayStreak = 0;
+  int CurrentLevel = 0;
+  int FailCount = 0;
+  bool Returner = false;
+  bool LevelPassed = false;
+  int AdsThisSession = 0;
+  bool FirstSession = false;
+  bool DeclinedContinue = false;
+  bool CollapsibleJustShown = false;
+  int DaysPlayedIndex = 0;
+};
+
 // Holds that keep interstitials away from players who would mind them most.
 struct InterstitialGates {
   enum class Hold { None, InstallDayLevel, InstallDayCap, LevelFails, ReturningCap };
   static std::string_view Name(Hold hold);
 
-  static Hold HoldFor(const InterstitialPolicy* policy, bool first_session, int current_level, int fails_on_level,
-                      int ads_this_session, int counter, int interval, int seconds_since_last);
+  static Hold HoldFor(const InterstitialPolicy* policy, const InterstitialBreak& now, int interval);
   // Fails without an ad, more of them in the first session of a day.
   static int DayRunwayGrace(const InterstitialPolicy* policy, int grace, bool day_first_session, int play_streak);
 };
 
 // Whether an interstitial is due at a natural break of the game.
 struct InterstitialLoop {
-  struct Input {
-    int Counter = 0;                 // breaks since the last interstitial, this one included
-    int SecondsSinceLast = INT_MAX;  // never shown
-    float SessionSeconds = 0;
-    int FailsThisSession = 0;
-    int DayOfLife = 0;
-    bool DayFirstSession = false;
-    int PlayStreak = 0;
-    int CurrentLevel = 0;
-    int FailCount = 0;
-    bool Returner = false;
-    bool LevelPassed = false;
-    int AdsThisSession = 0;
-    bool FirstSession = false;
-    bool DeclinedContinue = false;
-    bool CollapsibleJustShown = false;
-    int DaysPlayedIndex = 0;
-  };
+  using Input = InterstitialBreak;
   enum class Outcome {
     Show,
     HeldMinGap,

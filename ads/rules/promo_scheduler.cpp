@@ -39,21 +39,19 @@ bool PromoScheduler::IsInLifecycleWindow(const PromoEntry* entry, int current_le
   return entry->max_level < 1 || current_level <= entry->max_level;
 }
 
-float PromoScheduler::ScoreFor(const PromoPolicy* policy, const PromoCandidate& candidate, bool level_passed,
-                               bool level_failed, int current_level, int days_played, const KillSwitch* kill_switch,
-                               const PlayerContext* context) {
+float PromoScheduler::ScoreFor(const PromoPolicy* policy, const PromoCandidate& candidate, const PromoMoment& now) {
   if (!policy || !candidate.eligible) return 0;
   const PromoEntry* entry = policy->Find(candidate.name);
-  if (!IsInLifecycleWindow(entry, current_level, days_played)) return 0;
+  if (!IsInLifecycleWindow(entry, now.current_level, now.days_played)) return 0;
   if (entry->max_shows_lifetime > 0 && candidate.shows_lifetime >= entry->max_shows_lifetime) return 0;
-  if (policy->pass_fail_gate && !(entry->pool == "positive" ? level_passed : level_failed)) return 0;
+  if (policy->pass_fail_gate && !(entry->pool == "positive" ? now.level_passed : now.level_failed)) return 0;
   if (entry->cooldown <= 0 || candidate.counter < entry->cooldown) return 0;
 
   float backoff = 1;
   for (int i = 0; i < std::min(candidate.dismissals, 6); ++i)
     backoff /= entry->dismiss_backoff > 1 ? entry->dismiss_backoff : 2;
   const float due = static_cast<float>(candidate.counter) / static_cast<float>(entry->cooldown);
-  return backoff * std::min(due, 2.f) * WeightFor(entry, kill_switch, context);
+  return backoff * std::min(due, 2.f) * WeightFor(entry, now.kill_switch, now.context);
 }
 
 float PromoScheduler::WeightFor(const PromoEntry* entry, const KillSwitch* kill_switch, const PlayerContext* context) {
@@ -64,16 +62,13 @@ float PromoScheduler::WeightFor(const PromoEntry* entry, const KillSwitch* kill_
   return choice.Eligible ? static_cast<float>(choice.Value) / 100 : 0;
 }
 
-std::string PromoScheduler::SelectPromo(const PromoPolicy* policy, const PromoBudgetState* state, bool level_passed,
-                                        bool level_failed, std::span<const PromoCandidate> candidates,
-                                        int current_level, int days_played, const KillSwitch* kill_switch,
-                                        const PlayerContext* context) {
+std::string PromoScheduler::SelectPromo(const PromoPolicy* policy, const PromoBudgetState* state,
+                                        std::span<const PromoCandidate> candidates, const PromoMoment& now) {
   if (!policy || !policy->enabled || !BudgetAllows(policy, state)) return "";
   float best = 0;
   std::string name;
   for (const PromoCandidate& candidate : candidates) {
-    const float score =
-        ScoreFor(policy, candidate, level_passed, level_failed, current_level, days_played, kill_switch, context);
+    const float score = ScoreFor(policy, candidate, now);
     if (score <= best) continue;
     best = score;
     name = candidate.name;

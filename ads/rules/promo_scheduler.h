@@ -25,20 +25,25 @@ struct PromoBudgetState {
   int shown_today = 0;
 };
 
-// Picks at most one of the game's own promotions. The kill switch and the player context may be absent.
+// The player on coming to the menu. The kill switch and the context may be absent.
+struct PromoMoment {
+  bool level_passed = false, level_failed = false;
+  int current_level = 0, days_played = 0;
+  const KillSwitch* kill_switch = nullptr;
+  const PlayerContext* context = nullptr;
+};
+
+// Picks at most one of the game's own promotions.
 struct PromoScheduler {
   static bool BypassAllows(int dismissals);  // for promotions shown outside the scoring
   static bool BudgetAllows(const PromoPolicy* policy, const PromoBudgetState* state);
   static int EffectiveMinLevel(const PromoEntry* entry);
   static bool IsInLifecycleWindow(const PromoEntry* entry, int current_level, int days_played);
-  static float ScoreFor(const PromoPolicy* policy, const PromoCandidate& candidate, bool level_passed,
-                        bool level_failed, int current_level, int days_played, const KillSwitch* kill_switch,
-                        const PlayerContext* context);
+  static float ScoreFor(const PromoPolicy* policy, const PromoCandidate& candidate, const PromoMoment& now);
   static float WeightFor(const PromoEntry* entry, const KillSwitch* kill_switch, const PlayerContext* context);
   // The chosen name; empty for none.
-  static std::string SelectPromo(const PromoPolicy* policy, const PromoBudgetState* state, bool level_passed,
-                                 bool level_failed, std::span<const PromoCandidate> candidates, int current_level,
-                                 int days_played, const KillSwitch* kill_switch, const PlayerContext* context);
+  static std::string SelectPromo(const PromoPolicy* policy, const PromoBudgetState* state,
+                                 std::span<const PromoCandidate> candidates, const PromoMoment& now);
 };
 
 struct DecisionAlgorithms {

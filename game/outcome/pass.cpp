@@ -98,8 +98,8 @@ void Pass::Book() {
   if (state.Whose_Attempt() != Whose::JumpAhead && state.qv_firebase_manager)
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("level_passed", "level", state.Attempt_Level());
   const int attempt = fails + 1;
-  QVShareCards::Capture_Pass(game, game.Share_Board_Ladder(), game.Share_Pass_Pose(), state.current_level, attempt);
-  QVShareCards::Capture_PP_Pass(game, game.Share_Board_PP(), state.current_level, attempt);
+  QVShareCards::Capture_Pass(game, game.Share_Board_Ladder(), game.Share_Pass_Pose(), {state.current_level, attempt});
+  QVShareCards::Capture_PP_Pass(game, game.Share_Board_PP(), {state.current_level, attempt});
   staging.outcome->rewards->Decide_Pass_Share();
   state.level_failed = state.last_level_failed = false;
   state.level_passed = true;

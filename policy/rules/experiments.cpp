@@ -95,19 +95,17 @@ std::string Experiments::ArmToAssign(std::string_view exp_id, std::string_view i
   return std::string(treated ? TreatmentArm(exp_id) : OtherArm(exp_id));
 }
 
-std::string Experiments::ArmOnFirstUse(std::string_view exp_id, std::string_view install_id,
-                                       std::string_view stored_arm, bool new_install, bool install_day,
-                                       bool first_launch, bool is_ios, const CorePolicy* core) {
-  if (!stored_arm.empty() || install_id.empty() || !new_install || (IosOnly(exp_id) && !is_ios)) return "";
+std::string Experiments::ArmOnFirstUse(std::string_view exp_id, const Install& install, const CorePolicy* core) {
+  if (!install.StoredArm.empty() || install.Id.empty() || !install.New || (IosOnly(exp_id) && !install.Ios)) return "";
   const Window window = WindowFor(exp_id);
-  const bool open = window == Window::EarlyLife || (window == Window::InstallDay && install_day) ||
-                    (window == Window::FirstLaunch && first_launch);
+  const bool open = window == Window::EarlyLife || (window == Window::InstallDay && install.InstallDay) ||
+                    (window == Window::FirstLaunch && install.FirstLaunch);
   if (!open || !OrShipped(core).enabled) return "";
 
   const bool midnight = exp_id == kMidnight;  // drawn to a tenth of a percent
   const int share = midnight ? MidnightPermille(core) : PercentFor(exp_id, core);
   if (share < 1) return "";
-  const int bucket = midnight ? BucketPermille(install_id, exp_id) : Bucket(install_id, exp_id);
+  const int bucket = midnight ? BucketPermille(install.Id, exp_id) : Bucket(install.Id, exp_id);
   return std::string(bucket < share ? TreatmentArm(exp_id) : OtherArm(exp_id));
 }
 

@@ -38,9 +38,11 @@ struct Experiments {
   static std::string ArmToAssign(std::string_view exp_id, std::string_view install_id, std::string_view stored_arm,
                                  bool fresh_install, bool is_ios, const CorePolicy* core);
   // The arm of any other experiment, drawn when it is first asked for.
-  static std::string ArmOnFirstUse(std::string_view exp_id, std::string_view install_id, std::string_view stored_arm,
-                                   bool new_install, bool install_day, bool first_launch, bool is_ios,
-                                   const CorePolicy* core);
+  struct Install {
+    std::string_view Id = {}, StoredArm = {};
+    bool New = false, InstallDay = false, FirstLaunch = false, Ios = false;
+  };
+  static std::string ArmOnFirstUse(std::string_view exp_id, const Install& install, const CorePolicy* core);
 
   static bool TreatmentOn(std::string_view exp_id, std::string_view arm, const CorePolicy* core,
                           bool core_switched_off);

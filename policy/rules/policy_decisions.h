@@ -31,11 +31,16 @@ struct PolicyDecisions : StreakDecisions {
                                   int normal_seconds);
 
   // Rewarded continues and forgiven near misses.
-  static bool ShouldOfferRewardedContinue(const WallPolicy* wall, int current_level, int fail_count,
-                                          int continues_used_this_level, int continues_used_this_session,
-                                          int failures_since_last_offer, int declines_this_level,
-                                          int extra_continues_this_level, float closeness, bool record_attempt,
-                                          bool same_shot_rebuy, bool caps_arm);
+  struct FailedAttempt {
+    int CurrentLevel = 0, FailCount = 0;
+    int ContinuesThisLevel = 0, ContinuesThisSession = 0, ExtraContinues = 0;
+    int FailsSinceOffer = 0, Declines = 0;
+    float Closeness = 0;
+    bool Record = false;         // it landed more than any before
+    bool SameShotRebuy = false;  // it missed the shot that was bought back
+    bool CapsArm = false;
+  };
+  static bool ShouldOfferRewardedContinue(const WallPolicy* wall, const FailedAttempt& attempt);
   static bool SameShotRebuyDue(const WallPolicy* wall, bool missed_the_bought_shot, int times_bought);
   static int ContinueDeclinesToday(const WallPolicy* wall, int stored_declines, std::string_view last_decline_day,
                                    std::string_view today);
@@ -79,12 +84,19 @@ struct PolicyDecisions : StreakDecisions {
 
   // Asks after a pass.
   static int MedalTierIndex(std::span<const int> medal_levels, int level);  // -1: no medal level
+  struct ShareAsks {
+    bool AlreadyShared = false, IsInstallDay = false;
+    int SoFar = 0, LastTier = -1;  // the medal it was last asked at, -1: none
+  };
   static bool ShouldOfferMedalShare(const SharePolicy* share, std::span<const int> medal_levels, int level_just_passed,
-                                    bool already_shared, int asks_so_far, int last_asked_at_tier_index,
-                                    bool is_install_day);
-  static bool ShouldOfferRating(const SharePolicy* share, int level_just_passed, bool cleared_a_wall, int days_played,
-                                int fail_count_on_level, int asks_so_far, int last_rate_level, bool is_install_day,
-                                int days_since_last_ask);
+                                    const ShareAsks& asks);
+  struct RatingMoment {
+    int LevelJustPassed = 0, Fails = 0;
+    bool ClearedAWall = false, IsInstallDay = false;
+    int DaysPlayed = 0;
+    int AsksSoFar = 0, LastAskLevel = 0, DaysSinceLastAsk = -1;  // -1: never asked
+  };
+  static bool ShouldOfferRating(const SharePolicy* share, const RatingMoment& now);
   static Allocator::Decision PreferredAskVia159Explained(bool rate_available, bool share_available,
                                                          const Allocator::Limits& limits);
   static bool AllowsPositiveMomentPromo(const PromoPolicy* promo, bool level_passed);  // asleep

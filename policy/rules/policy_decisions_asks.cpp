@@ -53,28 +53,25 @@ int PolicyDecisions::MedalTierIndex(std::span<const int> medal_levels, int level
 }
 
 bool PolicyDecisions::ShouldOfferMedalShare(const SharePolicy* share, std::span<const int> medal_levels,
-                                            int level_just_passed, bool already_shared, int asks_so_far,
-                                            int last_asked_at_tier_index, bool is_install_day) {
+                                            int level_just_passed, const ShareAsks& asks) {
   if (!share || !share->enabled || !share->medal_share_enabled) return false;
-  if (is_install_day && !share->share_allow_install_day) return false;
-  if (asks_so_far >= share->share_max_asks) return false;
+  if (asks.IsInstallDay && !share->share_allow_install_day) return false;
+  if (asks.SoFar >= share->share_max_asks) return false;
   const int tier = MedalTierIndex(medal_levels, level_just_passed);
   if (tier < 0 || tier >= share->share_medal_tiers_covered) return false;
-  const int gap = already_shared ? share->share_min_tier_gap_after_sharing : share->share_min_tier_gap;
-  return last_asked_at_tier_index < 0 || tier - last_asked_at_tier_index >= gap;
+  const int gap = asks.AlreadyShared ? share->share_min_tier_gap_after_sharing : share->share_min_tier_gap;
+  return asks.LastTier < 0 || tier - asks.LastTier >= gap;
 }
 
-bool PolicyDecisions::ShouldOfferRating(const SharePolicy* share, int level_just_passed, bool cleared_a_wall,
-                                        int days_played, int fail_count_on_level, int asks_so_far, int last_rate_level,
-                                        bool is_install_day, int days_since_last_ask) {
+bool PolicyDecisions::ShouldOfferRating(const SharePolicy* share, const RatingMoment& now) {
   if (!share || !share->enabled || !share->rate_enabled) return false;
-  if (is_install_day && !share->rate_allow_install_day) return false;
-  const bool never_asked = days_since_last_ask < 0;
-  return asks_so_far < share->rate_max_asks &&
-         (never_asked || days_since_last_ask >= share->rate_min_days_between_asks) &&
-         level_just_passed >= share->rate_min_level && days_played >= share->rate_min_days_played &&
-         (cleared_a_wall || !share->rate_after_wall_cleared) && level_just_passed != last_rate_level &&
-         fail_count_on_level <= share->rate_max_fail_count;
+  if (now.IsInstallDay && !share->rate_allow_install_day) return false;
+  const bool never_asked = now.DaysSinceLastAsk < 0;
+  return now.AsksSoFar < share->rate_max_asks &&
+         (never_asked || now.DaysSinceLastAsk >= share->rate_min_days_between_asks) &&
+         now.LevelJustPassed >= share->rate_min_level && now.DaysPlayed >= share->rate_min_days_played &&
+         (now.ClearedAWall || !share->rate_after_wall_cleared) && now.LevelJustPassed != now.LastAskLevel &&
+         now.Fails <= share->rate_max_fail_count;
 }
 
 Allocator::Decision PolicyDecisions::PreferredAskVia159Explained(bool rate_available, bool share_available,

@@ -37,19 +37,15 @@ int PolicyDecisions::MinSecondsBetweenFor(const WallPolicy* wall, int current_le
   return std::max(normal_seconds, wall->deep_wall_min_seconds_between);
 }
 
-bool PolicyDecisions::ShouldOfferRewardedContinue(const WallPolicy* wall, int current_level, int fail_count,
-                                                  int continues_used_this_level, int continues_used_this_session,
-                                                  int failures_since_last_offer, int declines_this_level,
-                                                  int extra_continues_this_level, float closeness, bool record_attempt,
-                                                  bool same_shot_rebuy, bool caps_arm) {
-  if (!IsInWallMode(wall, current_level, fail_count) || !wall->rewarded_continue_enabled) return false;
-  if (continues_used_this_session >= ContinueCaps::PerSession(wall, caps_arm)) return false;
-  const int level_cap = ContinueCaps::PerLevel(wall, caps_arm) + std::max(0, extra_continues_this_level);
-  if (continues_used_this_level >= level_cap) return false;
-  if (declines_this_level >= wall->continue_max_declines_per_level) return false;
-  const bool spaced = (record_attempt && wall->continue_record_skips_spacing) || same_shot_rebuy ||
-                      failures_since_last_offer >= wall->continue_min_failures_between;
-  return spaced && closeness >= wall->continue_min_closeness;
+bool PolicyDecisions::ShouldOfferRewardedContinue(const WallPolicy* wall, const FailedAttempt& attempt) {
+  if (!IsInWallMode(wall, attempt.CurrentLevel, attempt.FailCount) || !wall->rewarded_continue_enabled) return false;
+  if (attempt.ContinuesThisSession >= ContinueCaps::PerSession(wall, attempt.CapsArm)) return false;
+  const int level_cap = ContinueCaps::PerLevel(wall, attempt.CapsArm) + std::max(0, attempt.ExtraContinues);
+  if (attempt.ContinuesThisLevel >= level_cap) return false;
+  if (attempt.Declines >= wall->continue_max_declines_per_level) return false;
+  const bool spaced = (attempt.Record && wall->continue_record_skips_spacing) || attempt.SameShotRebuy ||
+                      attempt.FailsSinceOffer >= wall->continue_min_failures_between;
+  return spaced && attempt.Closeness >= wall->continue_min_closeness;
 }
 
 bool PolicyDecisions::SameShotRebuyDue(const WallPolicy* wall, bool missed_the_bought_shot, int times_bought) {

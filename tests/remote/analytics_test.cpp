@@ -19,9 +19,9 @@ TEST_F(OnlineTest, EventsCarryTextsIntegersAndNumbers) {
   EXPECT_EQ(sent("b"), (Parameters{{"seconds", 2.5}}));
   client.LogFirebaseAnalyticsEventFlagParam("share_validated", "share_validated", "phrase", "hi");
   EXPECT_EQ(sent("share_validated"), (Parameters{{"share_validated", 1.0}, {"phrase", "hi"}}));
-  client.LogFirebaseAnalyticsEventQuad("c", "1", "x", "2", "y", "3", "z", "4", 4);
+  client.LogFirebaseAnalyticsEventQuad("c", {"1", "x"}, {"2", "y"}, {"3", "z"}, {"4", 4});
   EXPECT_EQ(sent("c"), (Parameters{{"1", "x"}, {"2", "y"}, {"3", "z"}, {"4", std::int64_t{4}}}));
-  client.LogFirebaseAnalyticsEventFourText("d", "1", "x", "2", "y", "3", "z", "4", {});
+  client.LogFirebaseAnalyticsEventFourText("d", {"1", "x"}, {"2", "y"}, {"3", "z"}, {"4", {}});
   EXPECT_EQ(sent("d"), (Parameters{{"1", "x"}, {"2", "y"}, {"3", "z"}, {"4", ""}}));
 
   state().levels_failed = 3;

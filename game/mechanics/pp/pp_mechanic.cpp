@@ -147,8 +147,8 @@ void PPMechanic::Judge(Shot& shot) {
   misses.push_back({dot, nearest, severity, engine::Mix(first.prev_angle, first.angle, t), pp_in_flight});
   std::ranges::find(misses.back().flying, dot, &Shot::dot)->prev_y = line;
   if (!nearest) return;
-  QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(), game.qvP->current_level, game.qvP->fail_count + 1,
-                                 game.totalDots, dot, nearest);
+  QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(),
+                                 {game.qvP->current_level, game.qvP->fail_count + 1, game.totalDots}, dot, nearest);
 }
 
 // --- landing
@@ -208,8 +208,9 @@ void PPMechanic::PP_Block_Hit(const Dot& shot, Info& block, const PPAim::Contact
                                                 kShownInside * std::min(r_shot, r_met), r_shot);
     shot->set_world_position(
         {contact.shot_at.x, contact.shot_at.y + static_cast<float>(inside), shot->world_position().z});
-    QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(), game.qvP->current_level, game.qvP->fail_count + 1,
-                                   game.totalDots, shot, block.sprite);
+    QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(),
+                                   {game.qvP->current_level, game.qvP->fail_count + 1, game.totalDots}, shot,
+                                   block.sprite);
     game.outcome->Level_Failed({.shot = shot, .met = met, .severity = severity, .close = severity < 0.5f});
   });
   if (!done) game.outcome->Never_Hang();

@@ -10,26 +10,25 @@ namespace {
 
 TEST(HouseAds, TakeASlotOnlyWhenSwitchedOn) {
   CorePolicy core;
-  const auto shows = [&](std::string_view format, bool paid, bool midnight = false, bool online = true,
-                         std::string_view tester = "", bool allowed = false) {
-    return HouseAds::ShouldShow(&core, format, paid, midnight, online, tester, allowed);
-  };
-  EXPECT_FALSE(shows("banner", false));
-  EXPECT_TRUE(shows("banner", true, false, true, "house", true));
-  EXPECT_FALSE(shows("banner", true, false, true, "house", false));
-  EXPECT_FALSE(shows("banner", true, true, true, "house", true));
-  EXPECT_FALSE(shows("rewarded", false, false, true, "house", true));
+  const auto shows = [&](const HouseAds::Slot& slot) { return HouseAds::ShouldShow(&core, slot); };
+  EXPECT_FALSE(shows({.Format = "banner"}));
+  HouseAds::Slot tested{.Format = "banner", .PaidAdReady = true, .Override = "house", .OverridesAllowed = true};
+  EXPECT_TRUE(shows(tested));
+  tested.Midnight = true;
+  EXPECT_FALSE(shows(tested));
+  EXPECT_FALSE(shows({.Format = "banner", .PaidAdReady = true, .Override = "house"}));
+  EXPECT_FALSE(shows({.Format = "rewarded", .Override = "house", .OverridesAllowed = true}));
 
   core.house_ads_enabled = true;
-  EXPECT_TRUE(shows("interstitial", false));
-  EXPECT_FALSE(shows("interstitial", true));
+  EXPECT_TRUE(shows({.Format = "interstitial"}));
+  EXPECT_FALSE(shows({.Format = "interstitial", .PaidAdReady = true}));
   core.house_ads_interstitial_mode = "Always";
-  EXPECT_FALSE(shows("interstitial", true));
+  EXPECT_FALSE(shows({.Format = "interstitial", .PaidAdReady = true}));
   core.house_ads_interstitial_mode = "always";
-  EXPECT_TRUE(shows("interstitial", true));
-  EXPECT_TRUE(shows("app_open", false, false, false));
+  EXPECT_TRUE(shows({.Format = "interstitial", .PaidAdReady = true}));
+  EXPECT_TRUE(shows({.Format = "app_open", .Online = false}));
   core.house_ads_offline = false;
-  EXPECT_FALSE(shows("app_open", false, false, false));
+  EXPECT_FALSE(shows({.Format = "app_open", .Online = false}));
 }
 
 TEST(HouseAds, CountDownAndTakeTurns) {
@@ -52,9 +51,12 @@ TEST(AppOpenWait, EndsInTimeAndRetriesOnce) {
   EXPECT_TRUE(AppOpenWait::ShouldRelease(true, true, 500, 500, 5000));
   EXPECT_FALSE(AppOpenWait::ShouldRelease(true, false, 4999, 500, 5000));
   EXPECT_TRUE(AppOpenWait::ShouldRelease(false, false, 0, -1, -1));
-  EXPECT_TRUE(AppOpenWait::ShouldRetryLoad(true, true, false, false, true, 3500, 5000, 0));
-  EXPECT_FALSE(AppOpenWait::ShouldRetryLoad(true, true, false, false, true, 3600, 5000, 0));
-  EXPECT_FALSE(AppOpenWait::ShouldRetryLoad(true, true, false, false, true, 100, 5000, 1));
+  AppOpenWait::Load ad{.MayRetry = true, .WaitedFor = true, .Failed = true, .Elapsed = 3500, .Max = 5000};
+  EXPECT_TRUE(AppOpenWait::ShouldRetryLoad(ad));
+  ad.Elapsed = 3600;
+  EXPECT_FALSE(AppOpenWait::ShouldRetryLoad(ad));
+  ad.Elapsed = 100, ad.Retries = 1;
+  EXPECT_FALSE(AppOpenWait::ShouldRetryLoad(ad));
 }
 
 }  // namespace

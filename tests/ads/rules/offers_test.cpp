@@ -69,7 +69,8 @@ TEST(Promotions, GoToTheMostUsefulOne) {
   PlayerContext player;
   player.DaysPlayed = 2;
   const auto score = [&](const PromoCandidate& candidate, int days, const PlayerContext* context) {
-    return PromoScheduler::ScoreFor(&policy, candidate, true, false, 60, days, nullptr, context);
+    return PromoScheduler::ScoreFor(
+        &policy, candidate, {.level_passed = true, .current_level = 60, .days_played = days, .context = context});
   };
   EXPECT_EQ(score({"rate", 240, true}, 2, nullptr), 0);
   EXPECT_FLOAT_EQ(score({"rate", 480, true}, 3, nullptr), 1.2f);
@@ -83,7 +84,9 @@ TEST(Promotions, GoToTheMostUsefulOne) {
   const PromoBudgetState state{3, 0, 0};
   const PromoCandidate candidates[] = {{"share", 100, true}, {"colors", 200, true}, {"zoom", 400, true}};
   const auto chosen = [&](bool passed) {
-    return PromoScheduler::SelectPromo(&policy, &state, passed, !passed, candidates, 60, 9, nullptr, nullptr);
+    return PromoScheduler::SelectPromo(
+        &policy, &state, candidates,
+        {.level_passed = passed, .level_failed = !passed, .current_level = 60, .days_played = 9});
   };
   EXPECT_EQ(chosen(true), "colors") << "the first of equals";
   EXPECT_EQ(chosen(false), "");

@@ -51,12 +51,15 @@ TEST(Experiments, NewInstallsDrawOnlyWhileTheirWindowIsOpen) {
       {"core717", true, true, true, ""},
       {"other", true, true, true, ""},
   };
-  for (const Case& c : cases)
-    EXPECT_EQ(Experiments::ArmOnFirstUse(c.id, "id", "", true, c.install_day, c.first_launch, c.ios, &core), c.arm)
-        << c.id;
-  EXPECT_EQ(Experiments::ArmOnFirstUse("sticky717", "id", "", false, true, true, true, &core), "");
+  for (const Case& c : cases) {
+    const Experiments::Install install{"id", "", true, c.install_day, c.first_launch, c.ios};
+    EXPECT_EQ(Experiments::ArmOnFirstUse(c.id, install, &core), c.arm) << c.id;
+  }
+  Experiments::Install install{.Id = "id", .InstallDay = true, .FirstLaunch = true, .Ios = true};
+  EXPECT_EQ(Experiments::ArmOnFirstUse("sticky717", install, &core), "") << "installed before experiments were";
   core.enabled = false;
-  EXPECT_EQ(Experiments::ArmOnFirstUse("sticky717", "id", "", true, true, true, true, &core), "");
+  install.New = true;
+  EXPECT_EQ(Experiments::ArmOnFirstUse("sticky717", install, &core), "");
 }
 
 TEST(Experiments, ATreatmentFollowsItsRemoteSwitch) {

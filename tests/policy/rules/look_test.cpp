@@ -40,7 +40,7 @@ TEST(IsoView, GoesToTheScreenAndBack) {
     const auto flat = IsoView::ToScreen(1.5, -2.25, yaw);
     EXPECT_NEAR(IsoView::ToBoard(flat.x, flat.y, yaw).y, -2.25, 1e-12);
   }
-  const auto drag = IsoView::LogicDelta(1, 1, 0, 0.5, 0.2, 0.1, 10, 1.1, 5.05);
+  const auto drag = IsoView::LogicDelta({1, 1}, {0, 0.5}, {{0.2, 0.1}, 10, 1.1, 5.05});
   EXPECT_GT(drag.y, 0.9);  // the board lies down: a drag upward reaches about twice as far
   EXPECT_TRUE(IsoView::On(true, nullptr));
   EXPECT_EQ(IsoView::CardScale(1000, 1000), 0.94);

@@ -34,8 +34,17 @@ TEST(Continues, AreOfferedWithinTheirCaps) {
     bool record = false, rebuy = false, arm = false;
   };
   const auto offered = [&](const Ask& a) {
-    return Gates::ShouldOfferRewardedContinue(&wall, 30, 8, a.used_level, a.used_session, a.since_offer, a.declines,
-                                              a.extra, a.closeness, a.record, a.rebuy, a.arm);
+    return Gates::ShouldOfferRewardedContinue(&wall, {.CurrentLevel = 30,
+                                                      .FailCount = 8,
+                                                      .ContinuesThisLevel = a.used_level,
+                                                      .ContinuesThisSession = a.used_session,
+                                                      .ExtraContinues = a.extra,
+                                                      .FailsSinceOffer = a.since_offer,
+                                                      .Declines = a.declines,
+                                                      .Closeness = a.closeness,
+                                                      .Record = a.record,
+                                                      .SameShotRebuy = a.rebuy,
+                                                      .CapsArm = a.arm});
   };
   EXPECT_TRUE(offered({}));
   EXPECT_FALSE(offered({.used_level = 2}));
@@ -47,7 +56,8 @@ TEST(Continues, AreOfferedWithinTheirCaps) {
   EXPECT_TRUE(offered({.since_offer = 1, .rebuy = true}));
   EXPECT_FALSE(offered({.declines = 3}));
   EXPECT_FALSE(offered({.closeness = 0.5f}));
-  EXPECT_FALSE(Gates::ShouldOfferRewardedContinue(nullptr, 30, 8, 0, 0, 9, 0, 0, 1, false, false, false));
+  EXPECT_FALSE(Gates::ShouldOfferRewardedContinue(
+      nullptr, {.CurrentLevel = 30, .FailCount = 8, .FailsSinceOffer = 9, .Closeness = 1}));
 
   EXPECT_EQ(Gates::ContinueDeclinesToday(nullptr, 3, "", "02_01_2024"), 2);  // a new day brings one offer back
   EXPECT_EQ(Gates::ContinueDeclinesToday(nullptr, 3, "02_01_2024", "02_01_2024"), 3);
@@ -124,7 +134,8 @@ TEST(Asks, FollowMedalsAndWalls) {
   SharePolicy share;
   const int medals[] = {30, 50, 70, 85, 100, 115, 125};
   const auto offered = [&](int level, bool shared, int asks, int last_tier) {
-    return Gates::ShouldOfferMedalShare(&share, medals, level, shared, asks, last_tier, false);
+    return Gates::ShouldOfferMedalShare(&share, medals, level,
+                                        {.AlreadyShared = shared, .SoFar = asks, .LastTier = last_tier});
   };
   EXPECT_TRUE(offered(30, false, 0, -1));
   EXPECT_FALSE(offered(31, false, 0, -1));
@@ -133,10 +144,17 @@ TEST(Asks, FollowMedalsAndWalls) {
   EXPECT_TRUE(offered(70, true, 1, 0));
   EXPECT_FALSE(offered(70, false, 4, 0));
 
-  EXPECT_TRUE(Gates::ShouldOfferRating(&share, 31, true, 2, 20, 0, 0, false, -1));
-  EXPECT_FALSE(Gates::ShouldOfferRating(&share, 31, true, 2, 20, 1, 0, false, 29));
-  EXPECT_FALSE(Gates::ShouldOfferRating(&share, 31, true, 2, 21, 0, 0, false, -1));
-  EXPECT_FALSE(Gates::ShouldOfferRating(&share, 31, true, 2, 20, 0, 31, false, -1));
+  using Now = Gates::RatingMoment;
+  const Now now{.LevelJustPassed = 31, .Fails = 20, .ClearedAWall = true, .DaysPlayed = 2};
+  const auto rates = [&](int Now::*field, int value) {
+    Now other = now;
+    other.*field = value;
+    return Gates::ShouldOfferRating(&share, other);
+  };
+  EXPECT_TRUE(Gates::ShouldOfferRating(&share, now));
+  EXPECT_FALSE(rates(&Now::DaysSinceLastAsk, 29));
+  EXPECT_FALSE(rates(&Now::Fails, 21));
+  EXPECT_FALSE(rates(&Now::LastAskLevel, 31));
   EXPECT_EQ(Gates::PreferredAskVia159Explained(true, true, {}).Key, "rate");
 }
 
