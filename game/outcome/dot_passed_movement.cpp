@@ -127,7 +127,7 @@ void DotPassedMovement::Choreograph() {
   const auto ranks = Dance::RanksFor(angles);
   const int count = static_cast<int>(dancers.size());
   const int seed = engine::Random::Range(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
-  const int energy = Dance::EnergyFor(pass_level, pass_fail_count, pass_cleared_wall, pass_replay, pass_plus_mode);
+  const int energy = Dance::EnergyFor({pass_level, pass_fail_count, pass_cleared_wall, pass_replay, pass_plus_mode});
   last_style = Dance::StyleFor(energy, seed, last_style);
   shape = Dance::ShapeFor(last_style, energy, seed);
   if (dot_rotation_manager->dot_game_manager->rings.size() > 1) shape.ZoomPoint = 1;  // they have no room to grow into

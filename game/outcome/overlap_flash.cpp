@@ -121,9 +121,7 @@ engine::Routine Overlap_Flash(Ref<Highlight_Overlap> mark, Policy::OverlapFlash:
 
 void Highlight_Overlap::Run_Overlap_Flash(float cut_seconds, bool offer_showing) {
   const auto& core = Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::FailCore>(qvP));
-  const auto plan = Policy::OverlapFlash::FitTo(cut_seconds, offer_showing, core.overlap_flash_min,
-                                                core.overlap_flash_max, core.overlap_flash_on_seconds,
-                                                core.overlap_flash_off_seconds, core.overlap_flash_coverage);
+  const auto plan = Policy::OverlapFlash::FitTo(cut_seconds, offer_showing, core);
   if (plan.Count >= 2) flash = Run(Overlap_Flash(*this, plan, flash_impact_at));
 }
 

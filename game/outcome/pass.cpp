@@ -203,8 +203,12 @@ float Pass::Hold_Seconds() {
   const auto& core = feel.Policy;
   staging.pass_counts_for_streak = false;
   if (game.midnight_feel) return QVMidnight::Pass_Seconds(game.qvP);
-  float seconds = Policy::PassHold::SecondsFor(feel.FlatPassHold, &core, state.current_level, fails, cleared_a_wall,
-                                               state.replay_mode, state.jj_plus_mode);
+  float seconds = Policy::PassHold::SecondsFor(feel.FlatPassHold, &core,
+                                               {.Level = state.current_level,
+                                                .FailCount = fails,
+                                                .ClearedWall = cleared_a_wall,
+                                                .Replay = state.replay_mode,
+                                                .PlusMode = state.jj_plus_mode});
   if (!feel.Simple) return seconds;
   Guard("DotGameManager.pass_journey", [&] {
     seconds =

@@ -43,11 +43,12 @@ int SoundOnset::LeadInFrames(std::span<const float> interleaved, int channels, i
   return std::max(0, static_cast<int>((loud - interleaved.begin()) / channels) - frames_before_it);
 }
 
-OverlapFlash::Schedule OverlapFlash::FitTo(float cut_seconds, bool offer_showing, int min, int max, float on, float off,
-                                           float coverage) {
+OverlapFlash::Schedule OverlapFlash::FitTo(float cut_seconds, bool offer_showing, const FailCore& core) {
+  const int min = core.overlap_flash_min, max = core.overlap_flash_max;
+  const float on = core.overlap_flash_on_seconds, off = core.overlap_flash_off_seconds;
   if (min < 2 || !(on > 0) || !(off > 0)) return {0, on, off};
-  if (!(cut_seconds > 0) || offer_showing || !(coverage > 0)) return {min, on, off};
-  const float window = cut_seconds * coverage;
+  if (!(cut_seconds > 0) || offer_showing || !(core.overlap_flash_coverage > 0)) return {min, on, off};
+  const float window = cut_seconds * core.overlap_flash_coverage;
   const int n = std::clamp(RoundHalfEven((window + off) / (on + off)), min, std::max(min, max));
   const float stretch = window / (n * on + (n - 1) * off);
   return {n, Clamp(on * stretch, 0.045f, 0.25f), Clamp(off * stretch, 0.045f, 0.25f)};

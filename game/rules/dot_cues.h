@@ -1,6 +1,8 @@
 #pragma once
 #include <span>
 
+#include "policy/rules/core/fail.h"
+
 namespace QV::Policy {
 
 // Pitch of the dots and level of the music as the queue empties. Progress runs from 0 to 1.
@@ -30,7 +32,7 @@ struct OverlapFlash {
     float Total() const { return TotalSeconds(Count, On, Off); }
   };
 
-  static Schedule FitTo(float cut_seconds, bool offer_showing, int min, int max, float on, float off, float coverage);
+  static Schedule FitTo(float cut_seconds, bool offer_showing, const FailCore& core);
   static bool VisibleAt(float t, int count, float on_seconds, float off_seconds);  // t: seconds since the impact
   static float TotalSeconds(int count, float on_seconds, float off_seconds);
   static float Clamp(float v, float lo, float hi) { return v < lo ? lo : v > hi ? hi : v; }

@@ -50,10 +50,15 @@ void KKMechanic::KK_Fit_Camera() {
     auto& camera = *game.camera_obj;
     const engine::Vec3 hub = game.centre_dot->world_position();
     const auto waits = [&](int side) { return kk_level.QueueCount(side) > 0; };
-    game.Widen_View(KKQueues::FitSize(game.camera_home_size, camera.aspect(), hub.x - camera.object().position().x,
-                                      hub.y - game.camera_home_y, game.radius, kk_gap,
-                                      static_cast<float>(KKDifficulty::LargestQueuedRadius(kk_level)),
-                                      waits(1) || waits(3), waits(2), waits(0)));
+    game.Widen_View(KKQueues::FitSize(game.camera_home_size, camera.aspect(),
+                                      {.HubX = hub.x - camera.object().position().x,
+                                       .HubY = hub.y - game.camera_home_y,
+                                       .Radius = game.radius,
+                                       .Gap = kk_gap,
+                                       .DotRadius = static_cast<float>(KKDifficulty::LargestQueuedRadius(kk_level)),
+                                       .Sides = waits(1) || waits(3),
+                                       .Top = waits(2),
+                                       .Bottom = waits(0)}));
   });
 }
 

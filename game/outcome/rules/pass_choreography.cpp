@@ -97,15 +97,15 @@ float BurstFor(int dot, int count, const PassChoreography::Shape& shape, std::sp
 
 float PassChoreography::HoldBaseFor(int level) { return level < kFirstEnergeticLevel ? 1.2f : 3.5f; }
 
-float PassChoreography::HoldBonusFor(int level, int fail_count, bool cleared_wall, bool replay, bool plus_mode) {
-  if (replay || plus_mode || level < kFirstEnergeticLevel) return 0;
-  if (cleared_wall) return 2.2f;
-  return fail_count >= 20 ? 1.6f : fail_count >= 8 ? 0.8f : 0;
+float PassChoreography::HoldBonusFor(const Passed& passed) {
+  if (passed.Replay || passed.PlusMode || passed.Level < kFirstEnergeticLevel) return 0;
+  if (passed.ClearedWall) return 2.2f;
+  return passed.FailCount >= 20 ? 1.6f : passed.FailCount >= 8 ? 0.8f : 0;
 }
 
-int PassChoreography::EnergyFor(int level, int fail_count, bool cleared_wall, bool replay, bool plus_mode) {
-  if (level < kFirstEnergeticLevel) return 0;
-  return HoldBonusFor(level, fail_count, cleared_wall, replay, plus_mode) > 0 ? 2 : 1;
+int PassChoreography::EnergyFor(const Passed& passed) {
+  if (passed.Level < kFirstEnergeticLevel) return 0;
+  return HoldBonusFor(passed) > 0 ? 2 : 1;
 }
 
 int PassChoreography::StyleFor(int energy, int seed, int last_style) {

@@ -32,10 +32,15 @@ struct PassChoreography {
     std::vector<float> SpinDegPerSecond, Burst;
   };
 
+  struct Passed {
+    int Level = 0, FailCount = 0;
+    bool ClearedWall = false, Replay = false, PlusMode = false;
+  };
+
   // Once for each pass.
   static float HoldBaseFor(int level);
-  static float HoldBonusFor(int level, int fail_count, bool cleared_wall, bool replay, bool plus_mode);
-  static int EnergyFor(int level, int fail_count, bool cleared_wall, bool replay, bool plus_mode);
+  static float HoldBonusFor(const Passed& passed);
+  static int EnergyFor(const Passed& passed);
   static int StyleFor(int energy, int seed, int last_style);  // never last_style again
   static Shape ShapeFor(int style, int energy, int seed);
   static Chaos ChaosFor(int count, int seed, const Shape& shape, std::span<const int> ranks);

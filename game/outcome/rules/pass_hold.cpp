@@ -37,11 +37,8 @@ float PassHold::BaseSecondsFor(bool flat_hold, const PassCore* policy, int level
   return level > kLastQuickLevel ? core.pass_hold_seconds : core.pass_hold_early_seconds;
 }
 
-float PassHold::SecondsFor(bool flat_hold, const PassCore* policy, int level, int fail_count, bool cleared_wall,
-                           bool replay, bool plus_mode) {
-  const float bonus =
-      flat_hold ? 0 : PassChoreography::HoldBonusFor(level, fail_count, cleared_wall, replay, plus_mode);
-  return BaseSecondsFor(flat_hold, policy, level) + bonus;
+float PassHold::SecondsFor(bool flat_hold, const PassCore* policy, const PassChoreography::Passed& passed) {
+  return BaseSecondsFor(flat_hold, policy, passed.Level) + (flat_hold ? 0 : PassChoreography::HoldBonusFor(passed));
 }
 
 float PassJourney::SecondsFor(const PassCore* policy, float base_seconds, int level, int days_played_index,

@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "game/outcome/rules/pass_choreography.h"
+
 namespace QV::Policy {
 
 struct PassCore;
@@ -12,8 +14,7 @@ struct PassCore;
 // How long a pass is shown before the game moves on.
 struct PassHold {
   static float BaseSecondsFor(bool flat_hold, const PassCore* policy, int level);
-  static float SecondsFor(bool flat_hold, const PassCore* policy, int level, int fail_count, bool cleared_wall,
-                          bool replay, bool plus_mode);
+  static float SecondsFor(bool flat_hold, const PassCore* policy, const PassChoreography::Passed& passed);
 };
 
 // A scale and a ceiling of the hold that grow with the days played. Reads lists from text: once a pass, not each frame.

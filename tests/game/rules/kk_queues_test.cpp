@@ -82,9 +82,11 @@ TEST(KKQueues, QueuesStandClearOfTheRing) {
 }
 
 TEST(KKQueues, TheCameraOnlyWidens) {
-  EXPECT_EQ(KKQueues::FitSize(5, 0, 0, 0, 1.8f, 0.5f, 0.15f, true, true, true), 5);
-  EXPECT_EQ(KKQueues::FitSize(50, 0.5f, 0, 0, 1.8f, 0.5f, 0.15f, true, true, true), 50);
-  EXPECT_NEAR(KKQueues::FitSize(1, 0.5f, 0, 0, 1.8f, 0.5f, 0.15f, true, true, true), 5.47, 1e-4);
+  const KKQueues::Room room{
+      .Radius = 1.8f, .Gap = 0.5f, .DotRadius = 0.15f, .Sides = true, .Top = true, .Bottom = true};
+  EXPECT_EQ(KKQueues::FitSize(5, 0, room), 5);
+  EXPECT_EQ(KKQueues::FitSize(50, 0.5f, room), 50);
+  EXPECT_NEAR(KKQueues::FitSize(1, 0.5f, room), 5.47, 1e-4);
   for (auto [from, to] : {std::pair{180, -180}, {-180, -180}, {190, -170}, {-190, 170}, {540, -180}})
     EXPECT_DOUBLE_EQ(KKQueues::Wrap(from), to) << from;
 }

@@ -90,15 +90,17 @@ TEST(SoundOnset, StartsJustBeforeTheFirstLoudSample) {
 }
 
 TEST(OverlapFlash, FitsTheCut) {
-  const auto fitted = OverlapFlash::FitTo(1, false, 3, 10, 0.09f, 0.08f, 0.8f);
+  FailCore core;
+  const auto fitted = OverlapFlash::FitTo(1, false, core);
   EXPECT_EQ(fitted.Count, 5);
   EXPECT_NEAR(fitted.On, 0.0935f, 1e-4);
   EXPECT_NEAR(fitted.Total(), 0.8f, 1e-5);
-  const auto brief = OverlapFlash::FitTo(0.2f, false, 3, 10, 0.09f, 0.08f, 0.8f);
+  const auto brief = OverlapFlash::FitTo(0.2f, false, core);
   EXPECT_EQ(brief.Count, 3);
   EXPECT_EQ(brief.Off, 0.045f);
-  EXPECT_EQ(OverlapFlash::FitTo(1, true, 3, 10, 0.09f, 0.08f, 0.8f).Count, 3);
-  EXPECT_EQ(OverlapFlash::FitTo(1, false, 1, 10, 0.09f, 0.08f, 0.8f).Count, 0);
+  EXPECT_EQ(OverlapFlash::FitTo(1, true, core).Count, 3);
+  core.overlap_flash_min = 1;
+  EXPECT_EQ(OverlapFlash::FitTo(1, false, core).Count, 0);
   EXPECT_FALSE(OverlapFlash::VisibleAt(0.1f, 5, 0.09f, 0.08f));
   EXPECT_TRUE(OverlapFlash::VisibleAt(0.2f, 5, 0.09f, 0.08f));
   EXPECT_TRUE(OverlapFlash::VisibleAt(10, 5, 0.09f, 0.08f));

@@ -89,10 +89,10 @@ TEST(PassChoreography, SplitsTheHoldAndEasesWithoutJumps) {
 }
 
 TEST(PassHold, GrowsWithTheDaysAndShrinksForTheImpatient) {
-  EXPECT_FLOAT_EQ(PassHold::SecondsFor(false, nullptr, 10, 50, true, false, false), 1.2f);
-  EXPECT_FLOAT_EQ(PassHold::SecondsFor(false, nullptr, 40, 25, false, false, false), 5.1f);
-  EXPECT_FLOAT_EQ(PassHold::SecondsFor(false, nullptr, 40, 25, false, true, false), 3.5f);
-  EXPECT_FLOAT_EQ(PassHold::SecondsFor(true, nullptr, 40, 25, true, false, false), 1.75f);
+  EXPECT_FLOAT_EQ(PassHold::SecondsFor(false, nullptr, {.Level = 10, .FailCount = 50, .ClearedWall = true}), 1.2f);
+  EXPECT_FLOAT_EQ(PassHold::SecondsFor(false, nullptr, {.Level = 40, .FailCount = 25}), 5.1f);
+  EXPECT_FLOAT_EQ(PassHold::SecondsFor(false, nullptr, {.Level = 40, .FailCount = 25, .Replay = true}), 3.5f);
+  EXPECT_FLOAT_EQ(PassHold::SecondsFor(true, nullptr, {.Level = 40, .FailCount = 25, .ClearedWall = true}), 1.75f);
 
   const struct {
     int day;

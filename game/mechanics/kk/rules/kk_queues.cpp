@@ -57,14 +57,13 @@ int KKQueues::Pick(int area, std::span<const bool> nonEmpty) {
   return area >= 0 && area <= 3 && area < int(nonEmpty.size()) && nonEmpty[area] ? area : -1;
 }
 
-float KKQueues::FitSize(float baseSize, float aspect, float hubDx, float hubDy, float radius, float gap,
-                        float dotRadius, bool sides, bool top, bool bottom) {
-  if (aspect <= 0 || radius <= 0) return baseSize;
-  const float edge = dotRadius + kFitMargin;
-  const float queue = gap + kHalfSlot + edge;
-  const float across = (std::abs(hubDx) + radius + (sides ? queue : edge)) / aspect;
-  const float above = (hubDy + radius + (top ? queue : edge)) / kTopShare;
-  const float below = (radius - hubDy + (bottom ? gap : 0) + edge) / kBottomShare;
+float KKQueues::FitSize(float baseSize, float aspect, const Room& room) {
+  if (aspect <= 0 || room.Radius <= 0) return baseSize;
+  const float edge = room.DotRadius + kFitMargin;
+  const float queue = room.Gap + kHalfSlot + edge;
+  const float across = (std::abs(room.HubX) + room.Radius + (room.Sides ? queue : edge)) / aspect;
+  const float above = (room.HubY + room.Radius + (room.Top ? queue : edge)) / kTopShare;
+  const float below = (room.Radius - room.HubY + (room.Bottom ? room.Gap : 0) + edge) / kBottomShare;
   return std::max({baseSize, across, above, below});
 }
 

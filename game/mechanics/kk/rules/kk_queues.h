@@ -26,8 +26,12 @@ struct KKQueues {
   static int Pick(int area, std::span<const bool> nonEmpty);
 
   // Half the height a camera must show; sides, top and bottom tell where dots wait.
-  static float FitSize(float baseSize, float aspect, float hubDx, float hubDy, float radius, float gap, float dotRadius,
-                       bool sides, bool top, bool bottom);
+  struct Room {
+    float HubX = 0, HubY = 0;  // from the middle of the picture
+    float Radius = 0, Gap = 0, DotRadius = 0;
+    bool Sides = false, Top = false, Bottom = false;  // where queues wait
+  };
+  static float FitSize(float baseSize, float aspect, const Room& room);
   static double Wrap(double degrees);  // to [-180, 180)
 };
 
