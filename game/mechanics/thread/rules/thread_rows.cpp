@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <numbers>
 #include <stdexcept>
 
 #include "base/numbers.h"
@@ -114,6 +115,32 @@ std::vector<Part> ThreadLadderRows::Corridor(double width) {
     for (int i = 0; i < 10; ++i) pegs.push_back(ThreadLadder::Peg(side, kTop - i * kStep));
   for (const double at : {-kBorder, -(kBorder + x) / 2, (kBorder + x) / 2, kBorder})
     pegs.push_back(ThreadLadder::Peg(at, kTop));
+  return pegs;
+}
+
+std::vector<Part> ThreadLadderRows::Fence(int count, double x, double y, double to_x, double to_y) {
+  std::vector<Part> pegs;
+  for (int i = 0; i < count; ++i) {
+    const double share = double(i) / (count - 1);
+    pegs.push_back(ThreadLadder::Peg(x + (to_x - x) * share, y + (to_y - y) * share));
+  }
+  return pegs;
+}
+
+std::vector<Part> ThreadLadderRows::Dial(double x, double y, double radius) {
+  constexpr int kPegs = 24;
+  constexpr double kOpen = 30 * std::numbers::pi / 180, kStep = (2 * std::numbers::pi - kOpen) / (kPegs - 1);
+  std::vector<Part> pegs;
+  for (int i = 0; i < kPegs; ++i) {
+    const double from_twelve = kOpen / 2 + i * kStep;
+    pegs.push_back(ThreadLadder::Peg(x + radius * std::sin(from_twelve), y + radius * std::cos(from_twelve)));
+  }
+  return pegs;
+}
+
+std::vector<Part> ThreadLadderRows::Both(std::vector<Part> pegs) {
+  const std::size_t count = pegs.size();
+  for (std::size_t i = 0; i < count; ++i) pegs.push_back(ThreadLadder::Peg(-pegs[i].X, pegs[i].Y));
   return pegs;
 }
 
