@@ -93,8 +93,9 @@ void GVMechanic::GV_Fire(int j) {
   game.Hide_First_Hint();
   gv_fired[i] = true;
   const Dot dot = std::exchange(gv_shooters[i], {});
-  if (const auto sign = std::exchange(gv_speed_labels[i], {})) sign->object().Destroy();
+  gv_speed_labels[i] = {};
   if (dot) {
+    for (const auto& print : dot->all_in_children<engine::Text>()) print->object().Destroy();  // it becomes a bead
     std::erase(game.dot_queue, dot);
     engine::Cancel(dot);
     game.last_shot_dot = dot;
@@ -110,7 +111,6 @@ void GVMechanic::GV_Land(const GV_Shot& shot) {
   engine::Guard("DotGameManager.GV_Land", [&] {
     const double arrived = shot.from + gv_board->Flight[static_cast<std::size_t>(shot.shooter)];
     const double s0 = gv_board->JoinsAt(shot.shooter, arrived);
-    if (const auto core = shot.go->find_in_children<engine::Text>(true)) core->object().Destroy();  // a bead now
     gv_dots.push_back({.go = shot.go, .s0 = s0, .shooter = shot.shooter, .order = gv_landings++, .info = {}});
     double x, y;
     gv_board->Riding(s0, gv_clock, x, y);
