@@ -10,6 +10,7 @@ class ClassicRing : public Mechanic {
   using Mechanic::Mechanic;
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::JJ; }
   bool classic() const override { return true; }
+  bool one_way() const override { return true; }
 
   void Prepare(int /*source*/) override {}  // the table has written the controller's parameters
   void Build(bool retrying) override;

@@ -75,6 +75,7 @@ void DotGameManager::Begin_Attempt() {
   qvP->Reset_Fail_Banking();
   if (qvP->qv_share_manager) qvP->qv_share_manager->Release_Capture();
   intro_welcome_mode = false;
+  plays_since = engine::Time::now();
   qvP->has_seen_intro = true;
   qvP->nu_level_auto_play = qvP->first_session ? kQuickPassLevels : 1;
   qvP->rounds_played_this_session += 1;

@@ -73,6 +73,9 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   bool timeRanOut = false, logging_not_ready = false;
   bool intro_welcome_mode = false, intro_touch_enabled = false;
   double last_pointer_down_at = -1;  // real time
+  double plays_since = 0;            // game time; anew after a retry
+  double pointer_down_at = -1;       // game time
+  bool edge_of_hand = false;         // the last press came with another one
   std::string last_shot_provenance = "none";
   Ref<Object> last_shot_dot, collided_last_dot;
   Ref<QVShotStreak> shot_streak;  // made at the first shot that leaves one
@@ -164,7 +167,9 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
 
   // --- taps, shots and landings (taps.cpp, shots.cpp)
   void Note_Pointer_Down();
+  bool On_Logo(engine::Vec2 pixel) const;
   bool Top_Of_Screen_Consumed(engine::Vec2 pixel);
+  bool Takes_Shot(const Tap& tap) const;  // or is it one that nobody meant?
   void Touched(bool space_bar, std::optional<engine::Vec2> pointer = {});
   void Hide_First_Hint();  // the first level's, once the player has fired
   Ref<Object> Take_Queue_Head();

@@ -14,6 +14,7 @@ class GameTouchManager final : public BoardTouch {
   bool began_after_the_end = false;
   void OnPointerDown(const engine::PointerEvent&) override;
   void OnPointerUp(const engine::PointerEvent&) override;
+  void OnPointerClick(const engine::PointerEvent&) override;
 };
 
 }  // namespace QV

@@ -70,6 +70,8 @@ class Mechanic {
 
   virtual Press Touched(const Tap&);  // a shot, as long as dots are queued
   virtual void Fire(const Tap&) = 0;
+  virtual bool draws() const { return false; }    // a press begins a line; it fires nothing yet
+  virtual bool one_way() const { return false; }  // all shots fly the same way: two at once meet
 
   virtual int shots_left() const;  // with the one that leaves now; its sound rises with them
 

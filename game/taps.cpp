@@ -20,6 +20,9 @@ constexpr float kTouchWindow = 0.35f;  // seconds between a press and the shot i
 
 constexpr float kTouch = 132;  // canvas units: 44 points, however small it is drawn
 
+constexpr double kCalm = 0.3;       // seconds in which a board takes no shot: the tap was still meant for the last one
+constexpr double kOneTouch = 0.04;  // fingers that come down within so long are the edge of a hand
+
 bool Rect_Contains(const Ref<engine::Rect>& rect, engine::Vec2 pixel) {
   if (!rect || !rect->object().active()) return false;
   const engine::Box2 drawn = rect->on_screen();
@@ -44,6 +47,7 @@ void GameTouchManager::OnPointerDown(const engine::PointerEvent& event) {
 
 void GameTouchManager::OnPointerUp(const engine::PointerEvent& event) {
   DotGameManager& game = *dot_game_manager;
+  if (game.On_Logo(event.start)) game.hud->Sink_Logo(false);
   std::erase(game.fingers, event.id);
   is_touching = !game.fingers.empty();
   game.qvP->touch_up_ended = true;
@@ -51,22 +55,37 @@ void GameTouchManager::OnPointerUp(const engine::PointerEvent& event) {
   game.Touched(false);
 }
 
+// Whoever slides off the logo stays.
+void GameTouchManager::OnPointerClick(const engine::PointerEvent& event) {
+  DotGameManager& game = *dot_game_manager;
+  if (game.On_Logo(event.start) && game.On_Logo(event.position)) game.hud->Jj_logo_pressed();
+}
+
 void DotGameManager::Note_Pointer_Down() {
+  const double now = engine::Time::now();
+  edge_of_hand = now - std::exchange(pointer_down_at, now) < kOneTouch + 1e-6;
   last_pointer_down_at = engine::Time::real_now();
   QVJourneyFunnel::Note_First_Tap_Mark();
   QVPerfProbe::Mark_Input();
 }
 
+bool DotGameManager::On_Logo(engine::Vec2 pixel) const {
+  return Policy::TapZone::InButtonBand(pixel.y, static_cast<float>(engine::Screen::height())) &&
+         (Rect_Contains(hud->jj_logo_rect, pixel) || Rect_Contains(hud->plus_logo_rect, pixel) ||
+          Rect_Contains(hud->medal_rect, pixel));
+}
+
 bool DotGameManager::Top_Of_Screen_Consumed(engine::Vec2 pixel) {
   const auto height = static_cast<float>(engine::Screen::height());
   if (!Policy::TapZone::InButtonBand(pixel.y, height)) return false;
-  if (Rect_Contains(hud->jj_logo_rect, pixel) || Rect_Contains(hud->plus_logo_rect, pixel) ||
-      Rect_Contains(hud->medal_rect, pixel)) {
-    hud->Jj_logo_pressed();
-    return true;
-  }
+  if (On_Logo(pixel)) return hud->Sink_Logo(true), true;
   const auto safe = engine::Screen::safe_area();
   return Policy::TapZone::InReservedTop(pixel.y, height, safe.y + safe.height);
+}
+
+bool DotGameManager::Takes_Shot(const Tap& tap) const {
+  if (mechanic->draws()) return true;
+  return engine::Time::now() - plays_since >= kCalm && !(tap.pointer && edge_of_hand && mechanic->one_way());
 }
 
 void DotGameManager::Touched(bool space_bar, std::optional<engine::Vec2> pointer) {
@@ -80,7 +99,7 @@ void DotGameManager::Touched(bool space_bar, std::optional<engine::Vec2> pointer
     if (game_over) return outcome->Tapped();
     if (!mechanic) return;
     const Tap tap{space_bar, pointer};
-    if (mechanic->Touched(tap) != Press::Shot) return;
+    if (mechanic->Touched(tap) != Press::Shot || !Takes_Shot(tap)) return;
 
     first_touch = true;
     qvP->dots_shot += 1;

@@ -33,6 +33,7 @@ class GameHud final : public QVComponent {
   void Take_Verdict_Back();
   void Setup_Logo_Colors();
   void Show_Corner_Logo();
+  void Sink_Logo(bool held);
   void Jj_logo_pressed();
   void Set_Medal_Header();
   static bool GetContrastingColor(std::string_view hex);  // "#RRGGBB": light, so black is drawn on it

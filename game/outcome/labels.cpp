@@ -21,7 +21,8 @@ using engine::Guard;
 
 namespace {
 constexpr float kWidestWord = 0.78f;  // of the hub; what is wider bends round its edge
-}
+constexpr float kSunk = 0.92f, kSinkSeconds = 0.07f;
+}  // namespace
 
 void GameHud::Place_Centre_Label() {
   const auto number = dot_game_manager->centre_label.ref();
@@ -92,6 +93,11 @@ void GameHud::Show_Corner_Logo() {
     jj_logo_rect->set_size({size, size});
     jj_object->set_active(true);
   });
+}
+
+void GameHud::Sink_Logo(bool held) {
+  for (const auto& logo : {jj_object.ref(), plus_object.ref(), d1_header.ref()})
+    engine::Tween::Scale(logo, held ? kSunk : 1, kSinkSeconds);
 }
 
 void GameHud::Jj_logo_pressed() {

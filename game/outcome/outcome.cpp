@@ -96,6 +96,7 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
 
   game->fingers.clear();  // one that is still down must press anew
   game->game_over = able_to_speed_up = false;
+  game->plays_since = engine::Time::now();
   qvP->last_level_failed = qvP->level_failed = qvP->level_passed = false;
   game->pp_landings_pending = 0;
   game->timeRanOut = false;

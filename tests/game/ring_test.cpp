@@ -171,6 +171,7 @@ TEST_F(ClassicBoard, TheLastLevelTeachesAgainWhatStaysThroughARetry) {
     Tap();
     game().Dots_Collided(*game().last_shot_dot, *ring().blank_dots.front());
     game().mechanic->Retry();
+    Wait(0.3);
     EXPECT_EQ(rules(), taught);
     for (int i = 0; i < 3; ++i) game().Count_Landing(game().Take_Queue_Head());
   }

@@ -8,6 +8,7 @@
 #include "engine/input.h"
 #include "engine/interface.h"
 #include "engine/object.h"
+#include "engine/time.h"
 #include "game/dot_game_manager.h"
 #include "game/rules/outlook.h"
 #include "tests/player/look.h"
@@ -18,6 +19,7 @@ namespace {
 
 using QV::Policy::kFrame;
 constexpr int kFirstLook = 30;         // frames in which it may still wait for what comes out from behind the rest
+constexpr double kFirstTap = 0.46;     // seconds that a board has stood
 constexpr double kReactionFrames = 9;  // frames; what is nearer than this can't be changed any more
 
 }  // namespace
@@ -98,7 +100,9 @@ void Player::Act() {
   ++frame_;
   if (!skill_) return;
   skill_->See(board);
-  if (frame_ < kFirstLook && !Look_Around(*engine::FindAny<QV::DotGameManager>()).empty()) return;
+  auto& game = *engine::FindAny<QV::DotGameManager>();
+  if (engine::Time::now() - game.plays_since < kFirstTap) return;
+  if (frame_ < kFirstLook && !Look_Around(game).empty()) return;
   if (!aim_ || (skill_->surprised() && due_ - frame_ > kReactionFrames)) Decide(board);
   if (aim_ && frame_ >= due_) Tap();
 }

@@ -35,6 +35,7 @@ class PPMechanic final : public Mechanic {
   void Capture_Start() override;
   void Fire(const Tap& tap) override;
   void Rings_Have_Turned() override;
+  bool one_way() const override { return true; }
   bool Contact(engine::Object& own, engine::Object& other) override;
   bool Can_Retry() const override { return static_cast<bool>(pp_missed_dot); }
   void Retry() override;

@@ -38,6 +38,7 @@ class ThreadMechanic final : public Mechanic {
   void Always() override;
   Press Touched(const Tap& tap) override;
   void Fire(const Tap& tap) override;
+  bool draws() const override { return true; }
   void Counted(const Dot& dot) override;
   void Collided(engine::Object& a, engine::Object& b) override;
   bool Can_Retry() const override { return thread_retry_ready; }
