@@ -48,7 +48,7 @@ void DotGameManager::Create_Dot_Queue(int dots) {
       Object& dot = Queue_Dot({0, head - dot_queue_y_pos}, dots - i, i == dots - 1);
       const auto own = static_cast<std::size_t>(i);
       if (queueDotSizeAdjust) dot.set_scale(queueDotSizeAdjustVal);
-      if (queueDotSizeAdjustRand) dot.set_scale(engine::Random::Range(0.05f, 0.1f));
+      if (queueDotSizeAdjustRand) dot.set_scale(engine::Mix(0.05f, 0.1f, MixedSize(totalDotsInitial - dots + i)));
       if (controlled_dot_sizes && own < dot_size_array.size()) dot.set_scale(dot_size_array[own] * kDotScale);
       if (small) dot.set_scale(kSmallDot);
       dot_queue_y_pos += dot_queue_y_pos_change;

@@ -1,5 +1,6 @@
 #include "game/rules/classic_level.h"
 
+#include <cmath>
 #include <type_traits>
 
 namespace QV::Policy {
@@ -19,6 +20,11 @@ void Write(T& field, const std::optional<T>& value) {
 }
 
 }  // namespace
+
+float ClassicLevel::MixedSize(int shot) {
+  constexpr float kGoldenRatio = 0.618034f;
+  return std::fmod(static_cast<float>(shot + 1) * kGoldenRatio, 1.0f);
+}
 
 void ClassicLevel::Reset() {
 #define FIELD(type, name, start, reset) ResetField(name, reset);

@@ -14,6 +14,9 @@ struct ClassicLevel {
   std::vector<float> dot_size_array{1};        // size factors from the queue's head
   std::vector<float> dot_position_array{360};  // angles of the blanks
 
+  // Of a queue of mixed sizes, from 0, the smallest, to 1: well mixed, and the same in every attempt.
+  static float MixedSize(int shot);
+
   void Reset();  // before each preparation: the modifiers off, the rest as the last level left it
   float BlankDegrees(int i, float places) const;  // where it sits on the ring: as given, else in its place of so many
   static float EvenDegrees(int i, float places);  // the first a little above the right-hand point

@@ -65,12 +65,13 @@ void PPMechanic::Build(bool /*retrying*/) {
 void PPMechanic::Make_Queue(int dots) {
   game.Create_Dot_Queue(dots);
   const auto& sizes = game.dot_size_array;
-  auto shot = static_cast<std::size_t>(std::max(0, game.totalDotsInitial - dots));
+  int shot = std::max(0, game.totalDotsInitial - dots);
   for (const Dot& dot : game.dot_queue) {
-    const bool given = game.controlled_dot_sizes && shot < sizes.size();
-    const float factor = given                         ? sizes[shot]
-                         : game.queueDotSizeAdjustRand ? engine::Random::Range(kSmallestMixed, kLargestMixed)
-                                                       : 1;
+    const bool given = game.controlled_dot_sizes && shot < static_cast<int>(sizes.size());
+    const float factor = given ? sizes[static_cast<std::size_t>(shot)]
+                         : game.queueDotSizeAdjustRand
+                             ? engine::Mix(kSmallestMixed, kLargestMixed, game.MixedSize(shot))
+                             : 1;
     dot->set_scale(pp_dot_scale * factor);
     ++shot;
   }
