@@ -8,13 +8,13 @@ namespace {
 long allocations = 0, living = 0;
 }  // namespace
 
-void* operator new(std::size_t size) {
+[[gnu::noinline]] void* operator new(std::size_t size) {
   ++allocations;
   ++living;
   if (void* piece = std::malloc(size)) return piece;
   throw std::bad_alloc();
 }
-void operator delete(void* piece) noexcept {
+[[gnu::noinline]] void operator delete(void* piece) noexcept {
   living -= piece != nullptr;
   std::free(piece);
 }
