@@ -74,6 +74,20 @@ TEST_F(Streak, IsNotLostToAWrongClock) {
   EXPECT_EQ(On(18), 13);
 }
 
+TEST_F(Streak, AReturnIsJudgedByTheRulesThatComeWithIt) {
+  auto& remote = platform::StandIns::Get().remote_config;
+  remote.services = "Available";
+  remote.remote["retention_streak_v1"] = R"({"policy_id":"a","grace_days":6})";
+  for (int day = 7; day <= 9; ++day) On(day);
+  remote.manner.frames = 60;
+  On(15);  // the rules kept have grown too old
+  const auto card = [&] { return state().qv_alert_view_manager->Card_Is_Showing(); };
+  EXPECT_FALSE(card()) << "nothing is said before they are known";
+  phone.Play(5);
+  EXPECT_EQ(state().play_streak, 5);
+  EXPECT_TRUE(card());
+}
+
 TEST_F(Streak, ASkipToComeBackWithComesOnceForALevel) {
   ZSecurePrefs::SetInt("fail_count", 60);
   On(7);
