@@ -141,6 +141,7 @@ void GearMechanic::Show_Contact(GearBoard::Point at, float scale, int mark) {
   gear_contact_mark = mark;
   disc->sorting_order = 0;
   disc->set_enabled(true);
+  if (const auto ball = gear_contact->find<engine::Ball>()) ball->casts_shadow = false;  // the piece has its own
 }
 
 // --- counting
