@@ -16,7 +16,7 @@ class WhoFails : public LevelTable, public testing::WithParamInterface<Kind> {
  protected:
   static constexpr float kTouches = 0.002f;      // units of the board
   static constexpr float kSeen = 0.3f;           // of a piece
-  static constexpr int kFails = 3, kHands = 60;  // on each way to play
+  static constexpr int kFails = 10, kHands = 200;  // on each way to play
 
   ~WhoFails() override { DotGameManager::row_under_test.reset(); }
 
@@ -38,10 +38,9 @@ class WhoFails : public LevelTable, public testing::WithParamInterface<Kind> {
       const float length = engine::Length(way);
       if (length == 0) continue;
       const float along = engine::Dot(off, way) / length, aside = std::fabs(way.x * off.y - way.y * off.x) / length;
-      const bool past_end = (i == 1 && along < 0) || (i + 1 == points.size() && along > length);
       const float beyond = std::max({0.0f, -along, along - length});
-      least = std::min(least, past_end && !round_ends ? std::hypot(beyond, std::max(0.0f, aside - half))
-                                                      : std::hypot(beyond, aside) - half);
+      least = std::min(
+          least, round_ends ? std::hypot(beyond, aside) - half : std::hypot(beyond, std::max(0.0f, aside - half)));
     }
     return least;
   }
@@ -58,14 +57,24 @@ class WhoFails : public LevelTable, public testing::WithParamInterface<Kind> {
     const Vec2 shot = what().shot->world_position();
     if (const auto& mark = *game().highlight_overlap; mark.Using_Bar2())
       return Away(shot, {mark.Bar2A(), mark.Bar2B()}, mark.Bar2Half(), true);
-    if (met.name() != "Dot_Contact") return engine::Distance(shot, met.world_position()) - Radius(met);
+    const float to_dot = engine::Distance(shot, met.world_position()) - Radius(met);
+    if (met.name() == "Dot_Spoke") return std::min(to_dot, Away_From_Stick(shot, met));
+    if (met.name() != "Dot_Contact") return to_dot;
     float least = 1e9f;
     for (const Renderer* one : Renderer::All())
       if (const auto* line = dynamic_cast<const engine::Line*>(one);
           line && line->running() && line->start_colour != what().shot->find<engine::Sprite>()->colour &&
           Away(met.world_position(), *line) < kTouches)
         least = std::min(least, Away(shot, *line));
-    return least < 1e9f ? least : engine::Distance(shot, met.world_position()) - Radius(met);
+    return least < 1e9f ? least : to_dot;
+  }
+  static float Away_From_Stick(Vec2 place, const engine::Object& dot) {
+    float least = 1e9f;
+    for (const Renderer* one : Renderer::All())
+      if (const auto* line = dynamic_cast<const engine::Line*>(one);
+          line && line->running() && !line->points.empty() && line->points.front() == dot.world_position())
+        least = std::min(least, Away(place, *line));
+    return least;
   }
 
   // What one must see: the dots that met, or a shot and the open ring that it missed.
