@@ -23,6 +23,10 @@ constexpr float kFastestRing = 250, kSlowestRing = 10;  // while holding for spe
 
 }  // namespace
 
+bool ClassicRing::Blanks_Come_From_Above() const { return game.addNewBlankOnTop || game.newBlankOnTimer; }
+
+Manner ClassicRing::manner() const { return {.elevation = Blanks_Come_From_Above() ? Manner::kHigh : Manner::kLow}; }
+
 void ClassicRing::Build(bool retrying) {
   for (const auto& act : Policy::ClassicTable::ActsOf(game.jj2_row.Source))
     if (game.totalDots <= act.left) act.patch.ApplyTo(game);
@@ -36,7 +40,7 @@ void ClassicRing::Build(bool retrying) {
   }
   if (!retrying) game.Create_Dot_Queue(game.totalDots);
   game.Start_Pulses(retrying);
-  if (!retrying && (game.addNewBlankOnTop || game.newBlankOnTimer)) game.Create_Blank_Top_Queue(game.totalDots);
+  if (!retrying && Blanks_Come_From_Above()) game.Create_Blank_Top_Queue(game.totalDots);
   if (!retrying) ring.Add_Blank_Dots(game.blankDots);
   game.Start_Modifiers();
 }

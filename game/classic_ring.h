@@ -10,6 +10,7 @@ class ClassicRing : public Mechanic {
   using Mechanic::Mechanic;
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::JJ; }
   bool classic() const override { return true; }
+  Manner manner() const override;
   bool one_way() const override { return true; }
 
   void Prepare(int /*source*/) override {}  // the table has written the controller's parameters
@@ -23,6 +24,7 @@ class ClassicRing : public Mechanic {
   void Restart() override;
 
  private:
+  bool Blanks_Come_From_Above() const;
   void Feed_By_Itself();
   void Give_Back_What_Would_Meet();
   void Build_Queue_Anew();
