@@ -104,12 +104,12 @@ void QVAlertView::Leave_As_Progress() {
 
 // An overlay that its owner forgot leaves the screen, after so long in the app.
 engine::Routine QVAlertView::Progress_Hud_Watchdog(QVAlertView& self) {
-  const auto now = [] { return static_cast<float>(engine::Time::real_now()); };
-  float since = now(), last_poll = -1;
+  double since = engine::Time::real_now(), last_poll = -1;
   do {
     co_await engine::RealSeconds{1};
-    since = ProgressHud::WatchdogClockStart(since, now(), last_poll, engine::App::focused());
-    last_poll = now();
+    const double now = engine::Time::real_now();
+    since = ProgressHud::WatchdogClockStart(since, now, last_poll, engine::App::focused());
+    last_poll = now;
   } while (!ProgressHud::WatchdogExpired(since, last_poll, kWatchdogSeconds));
   const std::string name = '"' + self.object().name() + '"', seconds = Policy::Text(kWatchdogSeconds) + "s";
   QVReliability::Report("QVAlertViewManager.Progress_Hud_Watchdog",

@@ -67,9 +67,8 @@ void QVAlertViewManager::Drain_Toast_Queue_Soon(float delay) {
 
 void QVAlertViewManager::Drain_Toast_Queue() {
   Guard("QVAlertViewManager.Drain_Toast_Queue", [&] {
-    const float now = static_cast<float>(engine::Time::real_now());
     for (std::size_t i = pending_toasts.size(); i-- > 0;)
-      if (ToastQueue::IsStale(static_cast<float>(pending_toasts[i].Queued_At), now)) {
+      if (ToastQueue::IsStale(pending_toasts[i].Queued_At, engine::Time::real_now())) {
         QVTestLog::Line("TOAST_STALE", pending_toasts[i].Message);
         pending_toasts.erase(pending_toasts.begin() + static_cast<std::ptrdiff_t>(i));
       }

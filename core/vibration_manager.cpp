@@ -22,8 +22,6 @@ enum Pattern {
 
 constexpr int kGameScene = 2;
 
-float Now() { return static_cast<float>(engine::Time::unscaled_now()); }
-
 int Pass_Pulses(int level, int fails) {
   const int base = level < 10 ? 3 : level < 15 ? 6 : level < 25 ? 9 : level < 30 ? 12 : level < 40 ? 14 : 16;
   const float harder = fails >= 20 ? 1.6f : fails >= 8 ? 1.3f : 1;
@@ -45,7 +43,7 @@ bool QVVibrationManager::IsVibrateAvailable() const {
 
 void QVVibrationManager::Fire(int pattern) {
   engine::Haptics::Play(pattern);
-  last_haptic_at = Now();
+  last_haptic_at = engine::Time::unscaled_now();
 }
 
 void QVVibrationManager::Ask(int pattern) {
@@ -92,7 +90,7 @@ void QVVibrationManager::Pulse(int pattern, const char* loop) {
 
 engine::Routine QVVibrationManager::RunFailVibrateLoop(int pulses) {
   constexpr float kApart = 0.275f;
-  const float wait = last_haptic_at >= 0 ? last_haptic_at + NativeRateLimitSeconds - Now() : 0;
+  const double wait = last_haptic_at >= 0 ? last_haptic_at + NativeRateLimitSeconds - engine::Time::unscaled_now() : 0;
   if (wait > 0) co_await engine::RealSeconds{wait};
   for (int i = std::clamp(pulses, 1, 4); i > 0; --i) {
     if (!Goes_On()) co_return;

@@ -11,7 +11,7 @@ class QVVibrationManager final : public QVComponent {
 
   bool vibrate_runner = false;     // a loop of pulses runs
   bool interrupt_vibrate = false;  // and is asked to stop
-  float last_haptic_at = -1;       // unscaled time
+  double last_haptic_at = -1;      // unscaled time
 
   bool IsVibrateAvailable() const;
   void Press_Down_Tick();

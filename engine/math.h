@@ -6,8 +6,8 @@
 
 namespace engine {
 
-inline constexpr float kPi = 3.14159265358979f;
-inline constexpr float kDegrees = 0.017453292f;  // one degree in radians
+inline constexpr float kPi = 3.14159265358979f, kFullTurn = 2 * kPi;  // radians
+inline constexpr float kDegrees = 0.017453292f;                       // one degree in radians
 
 struct Vec2 {
   float x = 0, y = 0;

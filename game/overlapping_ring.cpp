@@ -1,5 +1,7 @@
 #include "game/overlapping_ring.h"
 
+#include <cmath>
+
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
 
@@ -39,7 +41,7 @@ void OverlappingDotManager::Place() {
 void OverlappingDotManager::OnLateFrame() {
   if (dot_game_manager->game_over) return;
   const float step = rot_speed * engine::Time::delta() * engine::kDegrees;
-  turned += normalDirection ? step : -step;
+  turned = std::remainder(turned + (normalDirection ? step : -step), engine::kFullTurn);
   Place();
 }
 

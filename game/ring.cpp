@@ -15,7 +15,6 @@ namespace QV {
 namespace {
 
 constexpr float kAtBottom = 4.712389f, kAtTop = 1.5707964f;  // radians
-constexpr float kFullTurn = 6.2831855f;
 constexpr int kSmallLandingLevels = 14;
 constexpr float kSmallLanding = 0.095f;
 constexpr float kShortestAlternation = 1, kUsualAlternation = 15;  // seconds
@@ -60,7 +59,7 @@ void DotRotationManager::Turn() {
 void DotRotationManager::Place(DotInfo& info, float angle) {
   const engine::Vec3 centre = object().world_position();
   const engine::Vec3 at = CalculateNewPosition(centre, angle, radius);
-  info.angle = angle;
+  info.angle = angle - engine::kFullTurn * std::floor(angle / engine::kFullTurn);
   info.sprite->set_world_position(at);
   info.sprite->set_world_rotation({});
   if (!ppMode || !info.entangled_obj) return;
@@ -159,7 +158,7 @@ void DotRotationManager::Rewind_To(float t) {
   t = std::clamp(t, 0.0f, 1.0f);
   for (const auto& info : dots_circulating)
     if (!info->ignore && info->sprite)
-      Place(*info, info->prev_angle + t * std::remainder(info->angle - info->prev_angle, kFullTurn));
+      Place(*info, info->prev_angle + t * std::remainder(info->angle - info->prev_angle, engine::kFullTurn));
   dot_line_manager->UpdateLines();
 }
 

@@ -13,8 +13,9 @@ namespace QV {
 class DotGameManager;
 class DotLineManager;
 
-// Turns the dots of one ring. Angles are radians from the centre's right, counter-clockwise, never wrapped: the top is
-// π/2, the bottom, where shots arrive, 3π/2. Speeds are degrees per second.
+// Turns the dots of one ring. Angles are radians from the centre's right, counter-clockwise: the top is π/2, the
+// bottom, where shots arrive, 3π/2. While it turns they stay within one turn: large floats would turn at speeds of
+// their own. Speeds are degrees per second.
 class DotRotationManager final : public engine::Component {
  public:
   struct DotInfo {
@@ -62,6 +63,7 @@ class DotRotationManager final : public engine::Component {
   std::vector<Ref<engine::Object>> kk_blanks;
   std::vector<float> kk_blank_base;
 
+  // An angle of 0 is none: it joins at the bottom or at the top.
   void Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at_bottom, float angle = 0, bool ignore = false);
   void Add_Blank_Dots(int count);
   void Check_Dot_Circulating_Dot_Info(Ref<engine::Object> dot);  // takes its record off the ring

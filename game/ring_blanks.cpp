@@ -9,7 +9,6 @@
 namespace QV {
 namespace {
 
-constexpr float kWholeTurn = 6.2831855f;
 constexpr float kUsualScale = 0.1f;
 constexpr float kBlankSwell = 1.4f, kBlankSwellSeconds = 0.25f;
 
@@ -18,7 +17,7 @@ constexpr float kBlankSwell = 1.4f, kBlankSwellSeconds = 0.25f;
 void DotRotationManager::Add_KK_Blanks(const std::vector<float>& degrees, const std::vector<float>& scales) {
   for (std::size_t i = 0; i < degrees.size(); ++i) {
     const float wrapped = (degrees[i] - 360 * std::floor(degrees[i] / 360)) * engine::kDegrees;
-    const float angle = wrapped > 0 ? wrapped : kWholeTurn;
+    const float angle = wrapped > 0 ? wrapped : engine::kFullTurn;
     const float scale = i < scales.size() && scales[i] > 0 ? scales[i] : kUsualScale;
     auto& blank =
         dot_game_manager->Make_Dot("Dot_Blank", CalculateNewPosition(object().world_position(), angle, radius));

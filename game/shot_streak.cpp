@@ -37,7 +37,7 @@ void QVShotStreak::Follow(engine::Ref<engine::Object> dot, float flight_seconds)
   object().set_world_position(dot->world_position());
   trail->Clear();
   trail->emitting = true;
-  stop_at = static_cast<float>(engine::Time::now()) + std::max(flight_seconds, 0.0f);
+  stop_at = engine::Time::now() + std::max(flight_seconds, 0.0f);
 }
 
 void QVShotStreak::Cut() {
@@ -51,7 +51,7 @@ void QVShotStreak::OnLateFrame() {
   if (!trail) return;
   if (target) {
     object().set_world_position(target->world_position());
-    if (static_cast<float>(engine::Time::now()) < stop_at) return;
+    if (engine::Time::now() < stop_at) return;
     target = nullptr;
   }
   trail->emitting = false;

@@ -8,7 +8,7 @@ class QVShotStreak final : public engine::Component {
  public:
   engine::Ref<engine::Trail> trail;
   engine::Ref<engine::Object> target;  // the dot it follows
-  float stop_at = 0;                   // game time
+  double stop_at = 0;                  // game time
 
   QVShotStreak() { late_order = -1; }  // after the dots, before the trail takes its points
   static QVShotStreak& Create(engine::Ref<engine::Object> parent);

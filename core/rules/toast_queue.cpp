@@ -19,7 +19,7 @@ bool ToastQueue::Matches(std::string_view a, std::string_view b) {
   return !a.empty() && !b.empty() && Trim(a) == Trim(b);
 }
 
-bool ToastQueue::IsStale(float queued_at_seconds, float now_seconds) { return now_seconds - queued_at_seconds >= 12; }
+bool ToastQueue::IsStale(double queued_at_seconds, double now_seconds) { return now_seconds - queued_at_seconds >= 12; }
 
 float ToastQueue::NextAttemptDelay(float toast_out_seconds) { return std::max(0.f, toast_out_seconds) + 0.1f; }
 

@@ -11,7 +11,7 @@ struct ToastQueue {
   static std::string_view Decide(bool toast_live, std::string_view live_message, std::span<const std::string> pending,
                                  std::string_view incoming);
   static bool Matches(std::string_view a, std::string_view b);
-  static bool IsStale(float queued_at_seconds, float now_seconds);
+  static bool IsStale(double queued_at_seconds, double now_seconds);
   static float NextAttemptDelay(float toast_out_seconds);
 };
 

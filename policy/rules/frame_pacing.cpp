@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "policy/rules/core/feel.h"
 
@@ -39,15 +40,10 @@ int QVFramePacing::CountImpossibleAt(std::span<const float> samples_ms, int coun
 }
 
 float FrameSmoothing::Push(float delta_time) {
-  delta_time = std::max(0.f, delta_time);
-  if (count == static_cast<int>(samples.size()))
-    sum -= samples[next];
-  else
-    ++count;
-  samples[next] = delta_time;
-  sum += delta_time;
+  samples[next] = std::max(0.f, delta_time);
   next = (next + 1) % static_cast<int>(samples.size());
-  return sum / count;
+  count = std::min(count + 1, static_cast<int>(samples.size()));
+  return std::accumulate(samples.begin(), samples.begin() + count, 0.f) / count;
 }
 
 }  // namespace QV::Policy

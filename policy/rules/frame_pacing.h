@@ -28,7 +28,6 @@ class FrameSmoothing {
  private:
   std::array<float, 5> samples{};
   int count = 0, next = 0;
-  float sum = 0;
 };
 
 }  // namespace QV::Policy

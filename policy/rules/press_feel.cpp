@@ -54,12 +54,12 @@ float ProgressHud::ToastSecondsFor(std::string_view message) {
   return std::clamp(1.4f + 0.055f * static_cast<float>(Characters(message)), 2.f, 5.f);
 }
 
-float ProgressHud::WatchdogClockStart(float clock_start, float now, float last_poll, bool focused) {
+double ProgressHud::WatchdogClockStart(double clock_start, double now, double last_poll, bool focused) {
   const bool was_away = last_poll >= 0 && now - last_poll > 2;
   return !focused || was_away ? now : clock_start;
 }
 
-bool ProgressHud::WatchdogExpired(float clock_start, float now, float max_seconds) {
+bool ProgressHud::WatchdogExpired(double clock_start, double now, float max_seconds) {
   return now - clock_start >= max_seconds;
 }
 

@@ -31,8 +31,8 @@ struct ProgressHud {
   static const Style& StyleFor(std::string_view kind);
   static float ToastSecondsFor(std::string_view message);
   // Starts the watchdog's clock anew after time spent away from the app; last_poll is -1 before the first.
-  static float WatchdogClockStart(float clock_start, float now, float last_poll, bool focused);
-  static bool WatchdogExpired(float clock_start, float now, float max_seconds);
+  static double WatchdogClockStart(double clock_start, double now, double last_poll, bool focused);
+  static bool WatchdogExpired(double clock_start, double now, float max_seconds);
   static float SweepEase(float phase);
 };
 

@@ -115,7 +115,7 @@ TEST_F(FourSides, WhatAnEarlierTapHadSentIsNeitherLostNorDoubled) {
     EXPECT_EQ(game().totalDots, left);
     EXPECT_EQ(game().dot_queue.size(), static_cast<std::size_t>(left));
     EXPECT_EQ(landed, static_cast<std::size_t>(4 - left));
-    EXPECT_FLOAT_EQ(apart(), place);
+    EXPECT_NEAR(apart(), place, 1e-5);
     Play_On();
     EXPECT_TRUE(Passed()) << pause;
   }

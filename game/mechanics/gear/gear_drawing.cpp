@@ -22,7 +22,7 @@ constexpr double kSwitchTurns = 120, kStarTurns = 30;  // degrees per second
 constexpr float kLead = 0.3f;                          // of half the view's height: so far it looks ahead
 constexpr float kCameraSeconds = 0.15f, kSmallestMove = 0.0001f;
 
-engine::Quat Turned(double degrees) { return engine::Quat::AboutZ(static_cast<float>(std::fmod(degrees, 360))); }
+float Within_A_Turn(double degrees) { return static_cast<float>(std::fmod(degrees, 360)); }
 
 }  // namespace
 
@@ -42,7 +42,7 @@ void GearMechanic::Gear_Track() {
   if (gear_dot) {
     gear_dot->set_world_position(World(gear_flight.Position(*gear_board, gear_clock)));
     if (gear_dot_info && gear_flight.Riding)
-      gear_dot_info->angle = static_cast<float>(gear_flight.Angle(*gear_board, gear_clock)) * engine::kDegrees;
+      gear_dot_info->angle = Within_A_Turn(gear_flight.Angle(*gear_board, gear_clock)) * engine::kDegrees;
     // It starts behind a gear, and must be seen there.
     if (const auto ball = gear_dot->find<engine::Ball>()) ball->in_front = true;
   }
@@ -56,7 +56,7 @@ void GearMechanic::Place(int p) {
     const int spoke = static_cast<int>(k);
     if (view.gear_items[k]) view.gear_items[k]->set_world_position(World(gear_board->Tip(p, spoke, gear_clock)));
     if (p == gear_board->Last() && k < gear_top_infos.size() && gear_top_infos[k])
-      gear_top_infos[k]->angle = static_cast<float>(gear_board->SpokeAngle(p, spoke, gear_clock)) * engine::kDegrees;
+      gear_top_infos[k]->angle = Within_A_Turn(gear_board->SpokeAngle(p, spoke, gear_clock)) * engine::kDegrees;
   }
   if (!view.gear_root) return;
   engine::Object& root = *view.gear_root;
@@ -70,11 +70,11 @@ void GearMechanic::Place(int p) {
     case GearLadder::Kind::Star: {
       const bool there = !gear_flight.HasTaken(p);
       if (root.active_self() != there) root.set_active(there);
-      root.set_rotation(Turned((gear_board->IsStar(p) ? kStarTurns : kSwitchTurns) * gear_clock));
+      root.set_angle(Within_A_Turn((gear_board->IsStar(p) ? kStarTurns : kSwitchTurns) * gear_clock));
       break;
     }
     default:
-      root.set_rotation(Turned(gear_board->Turn(p, gear_clock)));
+      root.set_angle(Within_A_Turn(gear_board->Turn(p, gear_clock)));
   }
 }
 

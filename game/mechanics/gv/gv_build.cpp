@@ -21,7 +21,6 @@ namespace {
 using Policy::GVGeometry, Policy::GVLadder, Policy::GVBoard, Policy::GVSigns;
 
 constexpr float kHubRadius = 0.675f, kBottomReserve = 0.1f;
-constexpr float kFullTurn = 6.2831855f;
 constexpr int kUnderSticks = -2;
 constexpr int kLoopPoints = 180, kMarkPoints = 20;
 constexpr float kLoopWidth = 0.02f, kGuideWidth = 0.015f;
@@ -131,8 +130,8 @@ void GVMechanic::GV_Build_Guides() {
     auto& mark = Make_Board_Line("GV_Mark_" + number, parent, kGuideWidth, kUnderSticks);
     mark.loop = true;
     for (int i = 0; i < kMarkPoints; ++i)
-      mark.points.push_back(
-          DotRotationManager::CalculateNewPosition(target, kFullTurn * static_cast<float>(i) / kMarkPoints, radius));
+      mark.points.push_back(DotRotationManager::CalculateNewPosition(
+          target, engine::kFullTurn * static_cast<float>(i) / kMarkPoints, radius));
     gv_lanes.emplace_back(lane);
     gv_marks.emplace_back(mark);
   }
@@ -164,7 +163,7 @@ DotRotationManager::DotInfoPtr GVMechanic::GV_Register(const Dot& dot) {
   const engine::Vec3 from = dot->world_position() - gv_origin;
   const float angle = std::atan2(from.y, from.x);
   auto& ring = *game.dot_rotation_manager;
-  ring.Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : angle + kFullTurn);  // 0 would mean none
+  ring.Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : angle + engine::kFullTurn);
   return ring.Get_Dot_Info(dot);
 }
 

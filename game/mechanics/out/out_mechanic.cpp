@@ -21,7 +21,6 @@ constexpr float kCircle = 2, kHead = 1.6f, kApart = 0.4f;  // from the hub's cen
 constexpr float kHidden = 0.5f;                            // dots nearer to the hub wait inside it
 constexpr float kFollow = 5;                               // of the way to its place, each second
 constexpr float kBehind = 0.17f;                           // seconds that the dots trail behind the hand
-constexpr float kFullTurn = 6.2831855f;
 constexpr float kUntouchable = 0.15f, kPopSeconds = 0.15f;
 constexpr float kHubRadius = 0.42f, kLevelSize = 7.3f;
 
@@ -69,7 +68,7 @@ void OutMechanic::Make_Queue() {
 
 void OutMechanic::Update() {
   const float turned = game.currentSpeed * engine::Time::delta() * engine::kDegrees;
-  current_angle = std::remainder(current_angle + (game.normalDirection ? -turned : turned), kFullTurn);
+  current_angle = std::remainder(current_angle + (game.normalDirection ? -turned : turned), engine::kFullTurn);
   float away = kHead;
   for (const Dot& dot : game.dot_queue) {
     if (dot) Follow_Hand(dot, away);
@@ -121,7 +120,7 @@ void OutMechanic::Fire(const Tap&) {
 }
 
 void OutMechanic::Landed(const Dot& dot, float angle) {
-  game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : angle + kFullTurn);
+  game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : angle + engine::kFullTurn);
   game.Dot_Landed(dot);
 }
 

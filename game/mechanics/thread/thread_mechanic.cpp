@@ -20,7 +20,6 @@ using Event = Policy::ThreadRun::Event;
 
 constexpr double kTakenBack = 1;  // seconds, by a retry
 constexpr float kVoiceOnTheWay = 0.85f;
-constexpr float kFullTurn = 6.2831855f;  // the ring takes an angle of 0 for none
 
 }  // namespace
 
@@ -113,7 +112,7 @@ void ThreadMechanic::Thread_Arrived(bool last) {
 void ThreadMechanic::Join_Ring() {
   const engine::Vec3 away = thread_dot->world_position() - game.centre_dot->world_position();
   const float angle = std::atan2(away.y, away.x);
-  game.dot_rotation_manager->Add_Sprite_To_Rotation(thread_dot, false, angle > 0 ? angle : angle + kFullTurn);
+  game.dot_rotation_manager->Add_Sprite_To_Rotation(thread_dot, false, angle > 0 ? angle : angle + engine::kFullTurn);
   thread_joined = true;
 }
 

@@ -12,7 +12,6 @@ namespace {
 
 using Policy::KKQueues, Policy::WWBoard, Policy::WWDifficulty;
 
-constexpr float kFullTurn = 6.2831855f;  // the ring takes an angle of 0 for none
 constexpr float kRingOfAFullHub = 1.8f;  // for which the scene's hub is made
 constexpr const char* kMirrored[] = {"Number_Label", "Level_Label"};
 
@@ -102,7 +101,7 @@ void WWRings::Land(const Ref<engine::Object>& dot, int feed) {
   const auto& ring = Ring_Fed_By(feed);
   const float angle = static_cast<float>(KKQueues::EntryDegrees(ww_level.Feeds.at(feed).Side)) * engine::kDegrees;
   ring->dot_line_manager->AddDot(dot, true);
-  ring->Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : kFullTurn);
+  ring->Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : engine::kFullTurn);
 }
 
 int WWRings::Ring_At(engine::Vec2 pixel) const {
