@@ -6,21 +6,25 @@
 namespace QV {
 
 // For boards whose places follow from a clock: one mistake may have made several pairs that meet, and a board that is
-// given back must live for a while if nobody touches it. `place` answers where a rider is at a clock.
+// given back must live for a while if nobody touches it.
 inline constexpr double kGivenLife = 2.1;  // seconds
 
+// Below 0: there is no dot.
+inline float Radius_Of(const Ref<engine::Object>& dot) {
+  const auto disc = dot ? dot->find<engine::Sprite>() : nullptr;
+  return disc ? disc->world_radius() : -1;
+}
+
 // The first rider that would meet one that came before it; null: none will. Riders stand in the order in which they
-// came, those with an order below 0 from the start.
-template <class Rider, class Place>
-const Rider* Would_Meet(const std::vector<Rider>& riders, Ref<engine::Object> Rider::*dot, double from, double till,
+// came, those with an order below 0 from the start. `radius` answers the largest that a rider will have, `place` where
+// it is at a clock.
+template <class Rider, class Radius, class Place>
+const Rider* Would_Meet(const std::vector<Rider>& riders, double from, double till, const Radius& radius,
                         const Place& place) {
   constexpr double kStep = 1 / 120.0;
   std::vector<engine::Vec3> at(riders.size());
   std::vector<float> radii;
-  for (const Rider& rider : riders) {
-    const auto disc = rider.*dot ? (rider.*dot)->template find<engine::Sprite>() : nullptr;
-    radii.push_back(disc ? disc->world_radius() : -1);
-  }
+  for (const Rider& rider : riders) radii.push_back(radius(rider));
   for (double clock = from; clock <= till; clock += kStep)
     for (std::size_t i = 0; i < riders.size(); ++i) {
       at[i] = place(riders[i], clock);

@@ -3,6 +3,7 @@
 
 #include "core/preferences.h"
 #include "game/mechanics/ek/ek_mechanic.h"
+#include "game/mechanics/would_meet.h"
 #include "tests/game/table.h"
 #include "tests/player/player.h"
 
@@ -49,6 +50,22 @@ TEST_F(Orbits, OfTwoOlderDotsOnlyTheLaterIsGivenBack) {
   EXPECT_EQ(game().last_shot_dot, second);
   Retry_And_Win(2);
   EXPECT_TRUE(first);
+}
+
+TEST_F(Orbits, AShotBesideADotThatIsYetToSwellIsGivenBackToo) {
+  Begin(303);
+  ASSERT_GT(ek().ek_level.PulseEvery, 0);
+  player::Player player;
+  for (const int left = game().totalDots; game().totalDots > left - 2;) player.Act(), phone.Play(Phone::kFrame);
+  const EKMechanic::Rider blank = ek().ek_dots.front();
+  EKMechanic::Rider& near = ek().ek_dots.back();
+  const float apart = 1.2f * (Radius_Of(blank.dot) + Radius_Of(near.dot));
+  near.orbit = blank.orbit;
+  near.a = blank.a + apart / blank.info->radius / engine::kDegrees;
+  const int left = game().totalDots;
+  game().Dots_Collided(*ek().ek_dots.end()[-2].dot, *ek().ek_dots[1].dot);
+  ek().Retry();
+  EXPECT_EQ(game().totalDots, left + 2);
 }
 
 // What stood there at the contact may overlap where the board is set back to: that must not cost the retry.

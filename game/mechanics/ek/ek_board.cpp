@@ -88,7 +88,12 @@ void EKMechanic::EK_Add_Ring_Dots() {
     ring.Add_KK_Blanks(orbit.Blanks, scales);
     for (std::size_t i = before; i < ring.kk_blanks.size(); ++i) {
       const Dot& dot = ring.kk_blanks[i];
-      ek_dots.push_back({.dot = dot, .orbit = k, .a = orbit.Blanks[i - before], .info = ring.Get_Dot_Info(dot)});
+      const auto blank = static_cast<int>(i - before);
+      ek_dots.push_back({.dot = dot,
+                         .orbit = k,
+                         .a = orbit.Blanks[i - before],
+                         .info = ring.Get_Dot_Info(dot),
+                         .swollen = static_cast<float>(EKDifficulty::BlankRadiusMax(ek_level, k, blank))});
       EK_Move(ek_dots.back(), theta);
     }
   }

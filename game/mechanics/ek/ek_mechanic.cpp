@@ -21,7 +21,6 @@ using Policy::EKBoard, Policy::EKDifficulty, Policy::EKOrbits;
 
 constexpr double kFlightSeconds = 0.1f, kOnTime = 1e-9;  // seconds
 constexpr double kSetBack = 1;                           // a retry begins so much earlier
-constexpr float kFullTurn = 6.2831855f;                  // the ring takes an angle of 0 for none
 constexpr engine::Key kNumbers[] = {engine::Key::One, engine::Key::Two, engine::Key::Three, engine::Key::Four};
 
 }  // namespace
@@ -85,7 +84,7 @@ void EKMechanic::Land(const Dot& dot, int feed) {
   auto& ring = *game.dot_rotation_manager;
   game.dot_line_manager->AddDot(dot, true);
   const auto radians = static_cast<float>(angle - 360 * std::floor(angle / 360)) * engine::kDegrees;
-  ring.Add_Sprite_To_Rotation(dot, false, radians > 0 ? radians : kFullTurn);
+  ring.Add_Sprite_To_Rotation(dot, false, radians > 0 ? radians : engine::kFullTurn);
   ek_dots.push_back({dot, orbit, angle - ek_level.SpinOf(orbit) * theta, feed, ek_landings++, ring.Get_Dot_Info(dot)});
   EK_Move(ek_dots.back(), ek_turn.At(ek_clock));
 }
@@ -102,7 +101,7 @@ void EKMechanic::EK_Move(const Rider& rider, double theta) const {
   const double radius = EKOrbits::RadiusAt(ek_level, rider.orbit, deg, theta);
   rider.dot->set_world_position(EK_Point(radius, deg));
   if (!rider.info) return;
-  rider.info->angle = static_cast<float>(deg) * engine::kDegrees;
+  rider.info->angle = static_cast<float>(std::fmod(deg, 360)) * engine::kDegrees;
   rider.info->radius = static_cast<float>(radius);
 }
 
@@ -146,8 +145,9 @@ void EKMechanic::Give_Back_What_Would_Meet() {
     const double theta = ek_turn.At(clock), deg = rider.a + ek_level.SpinOf(rider.orbit) * theta;
     return EK_Point(EKOrbits::RadiusAt(ek_level, rider.orbit, deg, theta), deg);
   };
+  const auto radius = [](const Rider& rider) { return std::max(rider.swollen, Radius_Of(rider.dot)); };
   const double till = std::max(ek_clock, turned_back_from - kSetBack + kGivenLife);
-  while (const Rider* doomed = Would_Meet(stay, &Rider::dot, ek_clock, till, place)) {
+  while (const Rider* doomed = Would_Meet(stay, ek_clock, till, radius, place)) {
     given_back.push_back({doomed->dot, doomed->feed});
     stay.erase(stay.begin() + (doomed - stay.data()));
   }

@@ -24,6 +24,7 @@ class EKMechanic final : public VolleyMechanic {
     int feed = -1;   // that sent it; -1: it was there from the start
     int order = -1;  // in which it landed
     DotRotationManager::DotInfoPtr info = {};
+    float swollen = 0;  // the largest radius of one that pulses
   };
 
   Policy::EKLadder::Level ek_level;

@@ -190,7 +190,8 @@ void GVMechanic::Retry() {
     return GV_World(x, y);
   };
   const double till = std::max(gv_caught_up, gv_clock + kGivenLife);
-  while (const GV_Dot* doomed = Would_Meet(gv_dots, &GV_Dot::go, gv_caught_up, till, place)) Give_Back(doomed->go);
+  const auto radius = [](const GV_Dot& dot) { return Radius_Of(dot.go); };
+  while (const GV_Dot* doomed = Would_Meet(gv_dots, gv_caught_up, till, radius, place)) Give_Back(doomed->go);
   if (game.timeLimit) game.countdown += static_cast<float>(gv_caught_up - gv_clock);
   GV_Track();
   GV_Create_Shooters();
