@@ -13,6 +13,7 @@ namespace QV {
 namespace {
 
 constexpr int kReturningPlayDates = 4, kMostPlayDates = 5;
+constexpr float kDeepening = 4;  // of the way to its depth, each second
 
 struct Smooth {
   Policy::FrameSmoothing smoother;
@@ -53,9 +54,11 @@ void CentreRythmicPulse::OnFrame() {
     pulse_speed = original_pulse_speed * 1.5f;
     pulse_intensity = original_pulse_intensity * 2;
   }
-  const auto beat = std::fabs(std::sin(engine::Time::now() * pulse_speed));
-  const float landed = static_cast<float>(dots_landed) / static_cast<float>(dots_at_started);
-  object().set_scale(original_scale * (1 + pulse_intensity * static_cast<float>(beat) * landed));
+  const float landed = static_cast<float>(dots_landed) / static_cast<float>(dots_at_started),
+              dt = engine::Time::delta();
+  beat = std::fmod(beat + pulse_speed * dt, engine::kPi);
+  depth += (pulse_intensity * landed - depth) * std::min(kDeepening * dt, 1.0f);
+  object().set_scale(original_scale * (1 + depth * std::sin(beat)));
 }
 
 float QVFrameSmooth::Rotation_Dt(Ref<QVPreferences> state) {

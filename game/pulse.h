@@ -19,6 +19,9 @@ class CentreRythmicPulse final : public QVComponent {
  protected:
   void OnEnable() override;
   void OnFrame() override;
+
+ private:
+  float beat = 0, depth = 0;  // where in a beat it is, 0 to π; they change softly whatever speed and intensity do
 };
 
 // The frame time by which everything turns: the mean of the last five, so that one slow frame makes no jump.
