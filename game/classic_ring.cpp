@@ -54,24 +54,26 @@ void ClassicRing::Feed_By_Itself() {
   auto& ring = *game.dot_rotation_manager;
   const float scale = Policy::QVFramePacing::PerFrameScale(engine::Time::delta());
   const float bottom = game.centre_dot->world_position().y - ring.radius;
-  for (std::size_t i = 0; game.first_touch && i < game.dot_queue.size(); ++i) {
-    const auto dot = game.dot_queue[i];
-    if (!dot) continue;
-    dot->set_y(dot->position().y + game.tapAndHoldForSpeed_move_time * scale);
-    if (dot->position().y < bottom) continue;
-    game.Shot_Audio();
-    game.qvP->qv_vibration_manager->Medium_Vibrate();
-    game.dot_line_manager->AddDot(dot, true);
-    game.dot_queue.erase(game.dot_queue.begin() + static_cast<std::ptrdiff_t>(i));
-    ring.Add_Sprite_To_Rotation(dot, true);
-    game.last_shot_dot = dot;
-    game.totalDots -= 1;
-    if (game.game_over) continue;
+  if (game.first_touch)
+    for (const auto& dot : game.dot_queue)
+      if (dot) dot->set_y(dot->position().y + game.tapAndHoldForSpeed_move_time * scale);
+  while (!game.dot_queue.empty() && game.dot_queue.front()->position().y >= bottom) {
+    Arrived_By_Itself(game.Take_Queue_Head());
     if (game.totalDots <= 0) return game.outcome->Level_Passed();
-    if (game.changeDirectionOnHoldEnter) ring.normalDirection = !ring.normalDirection;
   }
   ring.rot_speed = game.fingers.empty() ? std::max(ring.rot_speed - 0.5f * scale, kSlowestRing)
                                         : std::min(ring.rot_speed + 2 * scale, kFastestRing);
+}
+
+void ClassicRing::Arrived_By_Itself(Ref<engine::Object> dot) {
+  auto& ring = *game.dot_rotation_manager;
+  game.Shot_Audio();
+  game.qvP->qv_vibration_manager->Medium_Vibrate();
+  game.dot_line_manager->AddDot(dot, true);
+  ring.Add_Sprite_To_Rotation(dot, true);
+  game.last_shot_dot = dot;
+  game.totalDots -= 1;
+  if (game.totalDots > 0 && game.changeDirectionOnHoldEnter) ring.normalDirection = !ring.normalDirection;
 }
 
 // A dot that meets another as it lands counts at once there: it is still to land. One that has not landed is queued.

@@ -26,6 +26,7 @@ class ClassicRing : public Mechanic {
  private:
   bool Blanks_Come_From_Above() const;
   void Feed_By_Itself();
+  void Arrived_By_Itself(Ref<engine::Object> dot);
   void Give_Back_What_Would_Meet();
   void Build_Queue_Anew();
   void Shoot(Ref<engine::Object> dot);
