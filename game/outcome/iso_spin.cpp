@@ -79,7 +79,8 @@ void QVIsoView::Decide_Spin() {
   const auto first = mark ? mark->circle1Renderer : Ref<engine::Sprite>();
   const auto second = mark ? mark->circle2Renderer : Ref<engine::Sprite>();
   const Sphere a = Pair_Ball(first, second, focus), b = Pair_Ball(second, first, focus);
-  const double reach = Policy::FailSpin::Reach(Flat_Distance(a, focus), a.radius, Flat_Distance(b, focus), b.radius);
+  const double pair = Policy::FailSpin::Reach(Flat_Distance(a, focus), a.radius, Flat_Distance(b, focus), b.radius);
+  const double reach = std::max(pair, game->mechanic ? game->mechanic->manner().around_contact : 0);
   spin.half =
       static_cast<float>(Policy::FailSpin::FrameHalfHeight(reach, view->aspect(), spin.share, fit * logic->size));
   std::vector<Policy::FailSpin::Ball> others;
