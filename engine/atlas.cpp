@@ -1,7 +1,8 @@
-#include <functional>
-#include <string>
-#include <string_view>
+#include "engine/atlas.h"
 
+#include <functional>
+
+#include "engine/draw.h"
 #include "engine/field.h"
 #include "engine/font.h"
 
@@ -10,6 +11,7 @@ namespace {
 
 constexpr int kEms[] = {64, 160, 400};  // pixels of an em, by level
 constexpr int kMargin = Atlas::kReach + 1;
+constexpr float kSmallest = 144, kLargest = 100'000;  // of a drawing: pixels of its longer side, and in all
 
 }  // namespace
 
@@ -60,22 +62,35 @@ const Atlas::Cell& Atlas::Character(int weight, std::uint32_t character, int lev
   return cell;
 }
 
-const Atlas::Place& Atlas::Drawing(std::uint64_t picture, std::string_view strokes, float stroke, int box,
-                                   float scale) {
-  const auto [at, fresh] = drawings_.try_emplace(picture);
-  if (!fresh) return at->second;
-  const int size = static_cast<int>(std::ceil(static_cast<float>(box) * scale));
-  at->second = Take(size, size);
-  due_.push_back({at->second, [=, text = std::string(strokes)](Field& field) {
-                    Draw(field, text, stroke, {scale, scale});
-                  }});
-  return at->second;
+std::span<const Atlas::Cell> Atlas::Drawing(const Picture& drawing) {
+  const Vec2 box{static_cast<float>(drawing.width()), static_cast<float>(drawing.height())};
+  if (drawing.cells_.empty())
+    for (const auto& part : drawing.parts()) drawing.cells_.push_back(DrawPart(part.strokes, part.stroke, box));
+  return drawing.cells_;
+}
+
+Atlas::Cell Atlas::DrawPart(const std::string& strokes, float stroke, Vec2 box) {
+  char form[64];
+  std::snprintf(form, sizeof form, "%g %g %g ", stroke, box.x, box.y);
+  const auto [at, fresh] = parts_.try_emplace(form + strokes);
+  Cell& cell = at->second;
+  if (!fresh) return cell;
+  const float scale =
+      std::min(std::max(kSmallest / std::max(box.x, box.y), 1.0f), std::sqrt(kLargest / (box.x * box.y)));
+  const Vec2 size = box * scale;
+  cell.place =
+      Take(static_cast<int>(std::ceil(size.x)) + 2 * kMargin, static_cast<int>(std::ceil(size.y)) + 2 * kMargin);
+  const auto width = static_cast<float>(cell.place.width), height = static_cast<float>(cell.place.height);
+  cell.quad = {-kMargin / size.x, 1 - (height - kMargin) / size.y, width / size.x, height / size.y};
+  due_.push_back({cell.place, [=](Field& field) { Draw(field, strokes, stroke, {scale, scale}, {kMargin, kMargin}); }});
+  return cell;
 }
 
 std::pair<int, int> Atlas::Update() {
   pixels_.resize(static_cast<std::size_t>(kWidth) * static_cast<std::size_t>(height_));
   int first = height_, end = 0;
   for (const Due& due : due_) {
+    drawn += static_cast<std::size_t>(due.place.width) * static_cast<std::size_t>(due.place.height);
     Field field(due.place.width, due.place.height, kReach);
     due.draw(field);
     for (int y = 0; y < due.place.height; ++y) {

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/atlas.h"
 #include "engine/listed.h"
 #include "engine/object.h"
 
@@ -35,15 +36,15 @@ class Picture {
     Colour colour;     // at the top left, and with shade at the bottom right
     std::optional<Colour> shade;
   };
+  static constexpr std::size_t kMostParts = 8;
   static PicturePtr Drawing(std::vector<Part> parts, float width, float height);
 
   Kind kind() const { return kind_; }
   int width() const { return width_; }  // pixels, or the drawing's box
   int height() const { return height_; }
   std::uint64_t id() const { return id_; }
-  // Its pixels at another size, drawn anew for drawings, filtered for pixels.
-  PicturePtr Resized(int width, int height) const;
   const std::vector<std::uint32_t>& pixels() const;  // rgba, bottom row first; a drawing's at its box's size
+  std::vector<std::uint32_t> Drawn(int width, int height) const;  // a drawing's at another one
   const std::vector<Part>& parts() const { return parts_; }
   void SavePng(const std::string& path) const;
 
@@ -54,6 +55,8 @@ class Picture {
   std::uint64_t id_ = 0;
   mutable std::vector<std::uint32_t> pixels_;
   std::vector<Part> parts_;
+  friend class Atlas;
+  mutable std::vector<Atlas::Cell> cells_;  // of its parts, once it has been shown
 };
 
 // How a surface is shaded: a shader from assets/shaders with settings. Null when it does not exist.
@@ -172,7 +175,7 @@ class Ball final : public Renderer {
   Ball() : Renderer(Kind::Ball) {}
   float radius = 0.5f;
   Colour colour;
-  PicturePtr art;  // painted on the side that faces the camera
+  PicturePtr art;  // a drawing, painted on the side that faces the camera
   bool casts_shadow = true;
   bool in_front = false;  // drawn over all other balls and rods, wherever it is
   MaterialPtr material;   // none: the board's light

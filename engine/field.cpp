@@ -222,7 +222,7 @@ void AddBox(Contours& out, float x, float y, Vec2 size, Vec2 corner) {
 
 }  // namespace
 
-void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale) {
+void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale, Vec2 origin) {
   constexpr float kDotRadius = 8;
   const float even = std::sqrt(scale.x * scale.y), width = stroke * even;
   const bool stretched = std::fabs(scale.x - scale.y) > 0.001f * even;
@@ -233,7 +233,7 @@ void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale) {
   while (in.more()) {
     if (!in.number_follows()) command = in.Command();
     const bool relative = command >= 'a' && command <= 'z';
-    const Vec2 from = path.at(), base = relative ? from : Vec2{};
+    const Vec2 from = path.points().empty() ? origin : path.at(), base = relative ? from : origin;
     const auto across = [&] { return in.Number() * scale.x; };
     const auto down = [&] { return in.Number() * scale.y; };
     const auto point = [&] {
@@ -296,8 +296,9 @@ void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale) {
         break;
       }
       case 'R': {
-        const Vec2 at = point(), size = point();
-        AddBox(boxes, at.x, at.y, size, scale * in.Number());
+        const Vec2 at = point();
+        const float width = across(), height = down();
+        AddBox(boxes, at.x, at.y, {width, height}, scale * in.Number());
         break;
       }
       case '.':

@@ -51,7 +51,7 @@ class Field {
 };
 
 // The drawings' language: SVG path commands, "Ox,y,r", "Rx,y,w,h,corner", "•x,y"; a stroke of 0 fills. Scale makes
-// pixels of the drawing's units; strokes keep one width where it stretches.
-void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale);
+// pixels of the drawing's units; strokes keep one width where it stretches. The origin is a pixel.
+void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale, Vec2 origin = {});
 
 }  // namespace engine

@@ -41,10 +41,6 @@ std::uint32_t Bytes(Colour c) {
   const auto byte = [](float v) { return static_cast<std::uint32_t>(std::lround(std::clamp(v, 0.0f, 1.0f) * 255)); };
   return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
 }
-Colour FromBytes(std::uint32_t v) {
-  const auto part = [&](int shift) { return static_cast<float>(v >> shift & 255) / 255; };
-  return {part(0), part(8), part(16), part(24)};
-}
 
 // What lies over, on what lies under.
 Colour Over(Colour top, Colour under) {
@@ -79,32 +75,6 @@ std::vector<std::uint32_t> DrawParts(const Picture& picture, int width, int heig
       rgba[static_cast<std::size_t>(height - 1 - y) * width + x] =
           Bytes(canvas[static_cast<std::size_t>(y) * width + x]);
   return rgba;
-}
-
-// Area-weighted along one axis, alpha first, so that clear pixels do not colour their neighbours.
-std::vector<Colour> ResizeAlong(const std::vector<Colour>& from, int width, int height, int to, bool across) {
-  const int length = across ? width : height, others = across ? height : width;
-  std::vector<Colour> out(static_cast<std::size_t>(to) * others, Colour{0, 0, 0, 0});
-  const float step = static_cast<float>(length) / static_cast<float>(to), reach = std::max(step, 1.0f);
-  for (int i = 0; i < to; ++i) {
-    const float centre = (static_cast<float>(i) + 0.5f) * step;
-    float total = 0;
-    const int first = static_cast<int>(std::floor(centre - reach)), last = static_cast<int>(std::ceil(centre + reach));
-    for (int j = first; j < last; ++j)
-      total += std::max(0.0f, 1 - std::fabs(static_cast<float>(j) + 0.5f - centre) / reach);
-    for (int j = first; j < last; ++j) {
-      const float weight = std::max(0.0f, 1 - std::fabs(static_cast<float>(j) + 0.5f - centre) / reach) / total;
-      if (weight <= 0) continue;
-      const int source = std::clamp(j, 0, length - 1);
-      for (int k = 0; k < others; ++k) {
-        const Colour& c =
-            from[across ? static_cast<std::size_t>(k) * width + source : static_cast<std::size_t>(source) * width + k];
-        Colour& sum = out[across ? static_cast<std::size_t>(k) * to + i : static_cast<std::size_t>(i) * width + k];
-        sum = {sum.r + c.r * weight, sum.g + c.g * weight, sum.b + c.b * weight, sum.a + c.a * weight};
-      }
-    }
-  }
-  return out;
 }
 
 PicturePtr ReadPng(const std::string& file) {
@@ -170,39 +140,21 @@ PicturePtr Picture::Drawing(std::string_view strokes, float box, float stroke, b
 }
 
 PicturePtr Picture::Drawing(std::vector<Part> parts, float width, float height) {
+  if (parts.size() > kMostParts) throw std::length_error("drawing: too many parts");
   return PictureMaker::Parts(std::move(parts), static_cast<int>(std::ceil(width)), static_cast<int>(std::ceil(height)));
 }
 
 const std::vector<std::uint32_t>& Picture::pixels() const {
-  if (!pixels_.empty()) return pixels_;
-  if (kind_ == Kind::Drawing) pixels_ = DrawParts(*this, width_, height_);
-  if (kind_ == Kind::Disc) pixels_ = Resized(width_, height_)->pixels();
+  if (pixels_.empty()) pixels_ = Drawn(width_, height_);
   return pixels_;
 }
 
-PicturePtr Picture::Resized(int width, int height) const {
-  width = std::max(width, 1), height = std::max(height, 1);
-  if (kind_ == Kind::Drawing) return FromPixels(width, height, DrawParts(*this, width, height));
-  if (kind_ == Kind::Disc) {
-    const float half = static_cast<float>(kDiscSize) / 2;
-    char disc[48];
-    std::snprintf(disc, sizeof disc, "O%g,%g,%g", half, half, half);
-    return Drawing(disc, kDiscSize, 0, true)->Resized(width, height);
-  }
-  std::vector<Colour> colours(pixels_.size());
-  for (std::size_t i = 0; i < colours.size(); ++i) {
-    const Colour c = FromBytes(pixels_[i]);
-    colours[i] = {c.r * c.a, c.g * c.a, c.b * c.a, c.a};
-  }
-  colours = ResizeAlong(colours, width_, height_, width, true);
-  colours = ResizeAlong(colours, width, height_, height, false);
-  std::vector<std::uint32_t> rgba(colours.size());
-  for (std::size_t i = 0; i < rgba.size(); ++i) {
-    const Colour c = colours[i];
-    const float over = c.a > 0 ? 1 / c.a : 0;
-    rgba[i] = Bytes({c.r * over, c.g * over, c.b * over, c.a});
-  }
-  return FromPixels(width, height, std::move(rgba));
+std::vector<std::uint32_t> Picture::Drawn(int width, int height) const {
+  if (kind_ != Kind::Disc) return DrawParts(*this, width, height);
+  const float half = static_cast<float>(kDiscSize) / 2;
+  char disc[48];
+  std::snprintf(disc, sizeof disc, "O%g,%g,%g", half, half, half);
+  return Drawing(disc, kDiscSize, 0, true)->Drawn(width, height);
 }
 
 void Picture::SavePng(const std::string& path) const {

@@ -1,4 +1,4 @@
-// A picture made of pixels, tinted.
+// A picture made of pixels, or with DRAWN a drawing, tinted.
 #ifdef VERTEX
 layout(location = 0) in vec3 place;
 layout(location = 1) in vec2 at;
@@ -15,12 +15,21 @@ void main() {
 #else
 in vec2 spot;
 in vec4 paint;
+#ifdef DRAWN
+#include "drawn.glsl"
+#else
 uniform sampler2D picture;
+#endif
 uniform vec3 fade;
 out vec4 pixel;
 
 void main() {
   float shown = 1.0 - fade.z * clamp((fade.x - gl_FragCoord.y) * fade.y, 0.0, 1.0);
-  pixel = texture(picture, spot) * paint * shown;  // the colours come times alpha
+#ifdef DRAWN
+  vec4 colour = Drawn(spot, dFdx(spot), dFdy(spot));
+#else
+  vec4 colour = texture(picture, spot);
+#endif
+  pixel = colour * paint * shown;  // the colours come times alpha
 }
 #endif

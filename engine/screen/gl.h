@@ -10,7 +10,7 @@
 
 namespace engine::gl {
 
-// A shader file of assets/shaders, with lines like "#define ART" in front. Throws with the compiler's words.
+// A shader file of assets/shaders, with lines like "#define FINE" in front. Throws with the compiler's words.
 class Program {
  public:
   explicit Program(std::string_view resource, std::string_view defines = "");
@@ -71,19 +71,19 @@ class Target {
   GLuint frame_ = 0, colour_ = 0, depth_ = 0;
 };
 
-// Textures of pictures, drawn anew at the size they are shown at.
+// Textures of pictures that are made of pixels.
 class Textures {
  public:
-  GLuint Find(const Picture& picture, float width, float height);  // shown that large, in pixels
-  void NextFrame();                                                // lets go of those not seen for long
+  GLuint Find(const Picture& picture);
+  void NextFrame();       // lets go of those not seen for long
+  std::size_t drawn = 0;  // pixels so far
 
  private:
   struct Made {
     GLuint id = 0;
-    int width = 0, height = 0, asked_width = 0, asked_height = 0;
     long used = 0;
   };
-  std::map<std::pair<std::uint64_t, int>, Made> made_;  // by picture and rough size
+  std::map<std::uint64_t, Made> made_;  // by picture
   long frame_ = 0;
 };
 

@@ -50,6 +50,32 @@ Lens CanvasLens(const Canvas& canvas, int height) {
   return lens;
 }
 
+// Whether some of a ball may lie in the picture, between its four sides and beyond the near plane.
+bool Within(const Mat4& view, const Sphere& ball) {
+  constexpr std::pair<int, float> kSides[] = {{0, 1}, {0, -1}, {1, 1}, {1, -1}, {2, 1}};
+  return std::ranges::all_of(kSides, [&](const auto& side) {
+    const auto inwards = [&](int i) { return view.m[4 * i + 3] + side.second * view.m[4 * i + side.first]; };
+    const Vec3 way{inwards(0), inwards(1), inwards(2)};
+    return Dot(way, ball.at) + inwards(3) >= -ball.radius * Length(way);
+  });
+}
+
+// What is round is left out when neither it nor its shadow is seen.
+bool Seen(const Renderer& renderer, const Mat4& view) {
+  if (renderer.kind() == Renderer::Kind::Sprite) {
+    const Sprite& sprite = static_cast<const Sprite&>(renderer);
+    const Vec3 scale = sprite.object().world_scale();
+    return Within(view, {sprite.object().world_position(), Length(Scaled(scale, sprite.extents()))});
+  }
+  if (renderer.kind() != Renderer::Kind::Ball) return true;
+  Sphere ball = SphereOf(static_cast<const Ball&>(renderer));
+  const BoardLight& light = board_light();
+  const float fall = std::max({light.floor_depth, ball.radius, ball.at.z}) - ball.at.z;
+  if (static_cast<const Ball&>(renderer).casts_shadow)
+    ball.radius += ball.radius / 2 + fall * (1 + Length(light.slant));
+  return Within(view, ball);
+}
+
 bool Solid(const Renderer& r) { return r.kind() == Renderer::Kind::Ball || r.kind() == Renderer::Kind::Tube; }
 
 float Depth(const Renderer& renderer, const Lens& lens) {
@@ -82,6 +108,7 @@ class Painter::Work {
   std::uint64_t Paint(const View& phone, const View& window, bool sums_only);
   PicturePtr Capture(const Camera& camera, int width, int height);
   int draws() const { return sheet_.draws; }
+  std::size_t drawn() const { return Atlas::Get().drawn + sheet_.textures.drawn; }
 
  private:
   void FindCanvases();
@@ -169,9 +196,11 @@ void Painter::Work::PaintCamera(const Camera& camera) {
 
 void Painter::Work::AddWorld(const Camera& camera) {
   const Lens& lens = pieces_.lens;
+  const Mat4 view = sheet_.fit * lens.view;
   items_.clear();
   for (Renderer* r : Renderer::All())
-    if (r->on_canvas_ != picture_ && r->shown() && (camera.layers >> static_cast<int>(r->object().layer()) & 1))
+    if (r->on_canvas_ != picture_ && r->shown() && (camera.layers >> static_cast<int>(r->object().layer()) & 1) &&
+        Seen(*r, view))
       items_.push_back({r->sorting_order, Depth(*r, lens), r->id(), r});
   const bool solid = std::ranges::any_of(items_, [](const Item& i) { return Solid(*i.renderer); });
   const auto place = [solid](const Item& i) {
@@ -359,5 +388,6 @@ Painter::~Painter() { painting().capture = nullptr, painting().screen = nullptr;
 std::uint64_t Painter::Paint(const View& phone, const View& window) { return work_->Paint(phone, window, false); }
 std::uint64_t Painter::Sum(const View& phone, const View& window) { return work_->Paint(phone, window, true); }
 int Painter::draws() const { return work_->draws(); }
+std::size_t Painter::drawn() const { return work_->drawn(); }
 
 }  // namespace engine

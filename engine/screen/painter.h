@@ -24,6 +24,7 @@ class Painter {
   std::uint64_t Paint(const View& phone) { return Paint(phone, phone); }
   std::uint64_t Sum(const View& phone, const View& window);  // the same without drawing, at a fraction of the cost
   int draws() const;                                         // calls to the graphics library in the last picture
+  std::size_t drawn() const;  // pixels that the processor has drawn so far: glyphs, drawings, pictures
 
  private:
   class Work;

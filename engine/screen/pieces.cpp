@@ -1,22 +1,18 @@
 #include "engine/screen/pieces.h"
 
-#include "engine/font.h"
-
 namespace engine {
 namespace {
 
 constexpr float kOpaque = 0.99f, kInvisible = 0.001f;
-constexpr float kIconPixels = 144;  // simple drawings up to this size come from the atlas
-constexpr float kFinePixels = 90;   // of a ball's width, from which its colours are given grain
-constexpr float kThinPixels = 2;    // of a rod's radius, up to which its light is simplified
+constexpr float kFinePixels = 90;  // of a ball's width, from which its colours are given grain
+constexpr float kThinPixels = 2;   // of a rod's radius, up to which its light is simplified
 constexpr float kShownThrough = 0.45f;
 
 using Way = Sheet::Way;
 using Grade = Sheet::Grade;
 
 bool Plain(const Picture& picture) {
-  return picture.kind() == Picture::Kind::Drawing && picture.parts().size() == 1 && !picture.parts()[0].shade &&
-         picture.parts()[0].colour == kWhite && picture.width() == picture.height();
+  return picture.parts().size() == 1 && !picture.parts()[0].shade && picture.parts()[0].colour == kWhite;
 }
 
 Colour Shown(Colour colour, Colour tint, float alpha) {
@@ -87,8 +83,6 @@ void Pieces::Add(Renderer& renderer) {
 
 void Pieces::AddPicture(const Plane& plane, Box2 box, const Picture& picture, Colour colour, const Renderer& owner,
                         const MaterialPtr& material) {
-  const float scale = lens.PixelsAt(plane.at);
-  const float width = box.width * Length(plane.x) * scale, height = box.height * Length(plane.y) * scale;
   if (!material && picture.kind() == Picture::Kind::Disc) {
     const Plane unit{plane(box.centre()), plane.x * (box.width / 2), plane.y * (box.height / 2)};
     sheet_.shapes.Add(lens, unit, {{}, 1, 1, 1}, colour);
@@ -98,23 +92,29 @@ void Pieces::AddPicture(const Plane& plane, Box2 box, const Picture& picture, Co
     sheet_.shapes.Add(lens, plane, {box.centre(), box.width / 2, box.height / 2}, colour);
     return sheet_.Push(Way::Flat);
   }
-  if (!material && Plain(picture) && std::max(width, height) <= kIconPixels * 1.5f) {
-    const Picture::Part& part = picture.parts()[0];
-    const auto place = Atlas::Get().Drawing(picture.id(), part.strokes, part.stroke, picture.width(),
-                                            kIconPixels / static_cast<float>(picture.width()));
-    const Glyph glyph{0,
-                      {box.x, box.y},
-                      {box.x + box.width, box.y + box.height},
-                      {static_cast<float>(place.x), static_cast<float>(place.y + place.height)},
-                      {static_cast<float>(place.x + place.width), static_cast<float>(place.y)},
-                      colour,
-                      0};  // y down
+  if (!material && picture.kind() == Picture::Kind::Drawing) return AddDrawing(plane, box, picture, colour);
+  sheet_.shapes.AddPicture(plane, box, {0, 0}, {1, 1}, colour);
+  const GLuint texture = sheet_.textures.Find(picture);
+  material ? sheet_.PushOwn(Way::Picture, *material, owner.settings, texture) : sheet_.Push(Way::Picture, texture);
+}
+
+// One of a single white part is a glyph like any other.
+void Pieces::AddDrawing(const Plane& plane, const Box2& box, const Picture& drawing, Colour colour) {
+  const std::span<const Atlas::Cell> cells = Atlas::Get().Drawing(drawing);
+  if (cells.empty()) return;
+  const auto& [quad, place] = cells[0];
+  const Vec2 low{quad.x, quad.y}, high{quad.x + quad.width, quad.y + quad.height};
+  const Vec2 corner{box.x + low.x * box.width, box.y + low.y * box.height};
+  const Vec2 size{quad.width * box.width, quad.height * box.height};
+  if (Plain(drawing)) {
+    const Vec2 at{static_cast<float>(place.x), static_cast<float>(place.y)};
+    const Vec2 end = at + Vec2{static_cast<float>(place.width), static_cast<float>(place.height)};
+    const Glyph glyph{0, corner, corner + size, {at.x, end.y}, {end.x, at.y}, colour, 0};  // y down
     sheet_.shapes.AddGlyphs(plane, {&glyph, 1}, 1);
     return sheet_.Push(Way::Flat);
   }
-  sheet_.shapes.AddPicture(plane, box, {0, 0}, {1, 1}, colour);
-  const GLuint texture = sheet_.textures.Find(picture, width, height);
-  material ? sheet_.PushOwn(Way::Picture, *material, owner.settings, texture) : sheet_.Push(Way::Picture, texture);
+  sheet_.shapes.AddPicture(plane, {corner.x, corner.y, size.x, size.y}, low, high, colour);
+  sheet_.PushDrawing(Way::Picture, drawing);
 }
 
 void Pieces::AddSprite(Sprite& sprite) {
@@ -138,9 +138,7 @@ void Pieces::AddLine(Line& line) {
   const int pieces = sheet_.shapes.AddLine(lens, World(line.object(), line.points, line.world_space), line, alpha);
   const bool see_through = strongest < kOpaque || line.start_colour != line.end_colour;
   const Picture* across = line.texture.get();
-  const GLuint texture =
-      across ? sheet_.textures.Find(*across, static_cast<float>(across->width()), static_cast<float>(across->height()))
-             : 0;
+  const GLuint texture = across ? sheet_.textures.Find(*across) : 0;
   pieces > 1 || across ? sheet_.PushLine(PackColour(line.start_colour), see_through, texture) : sheet_.Push(Way::Flat);
 }
 
@@ -150,11 +148,10 @@ void Pieces::AddBall(Ball& ball, const Sphere& met) {
   if (colour.a <= kInvisible || radius <= 0) return;
   sheet_.shapes.AddBall(lens, at, radius, colour);
   const Way way = ball.in_front ? Way::Front : colour.a < kOpaque ? Way::Ghost : Way::Solid;
-  const float shown = 2 * radius * lens.PixelsAt(at);
-  const GLuint art = ball.art ? sheet_.textures.Find(*ball.art, shown, shown) : 0;
-  if (ball.material) return sheet_.PushOwn(way, *ball.material, ball.settings, art, met);
-  if (met.radius > 0) return sheet_.PushBall(way, met, art);
-  sheet_.Push(way, art, shown > kFinePixels ? Grade::Fine : Grade::Usual);
+  if (ball.material) return sheet_.PushOwn(way, *ball.material, ball.settings, 0, met);
+  if (ball.art) return sheet_.PushDrawing(way, *ball.art, met);
+  if (met.radius > 0) return sheet_.PushBall(way, met);
+  sheet_.Push(way, 0, 2 * radius * lens.PixelsAt(at) > kFinePixels ? Grade::Fine : Grade::Usual);
 }
 
 void Pieces::AddHidden(const Ball& ball, const Ball& before) {
@@ -223,9 +220,7 @@ void Pieces::AddMesh(MeshView& view) {
   for (const std::uint32_t index : mesh.triangles) sheet_.triangles.push_back(base + index);
   const Way way = shown < kOpaque ? Way::Veil : Way::Mesh;
   const Picture* picture = view.picture.get();
-  const GLuint texture = picture ? sheet_.textures.Find(*picture, static_cast<float>(picture->width()),
-                                                        static_cast<float>(picture->height()))
-                                 : 0;
+  const GLuint texture = picture ? sheet_.textures.Find(*picture) : 0;
   view.material ? sheet_.PushOwn(way, *view.material, view.settings, texture) : sheet_.Push(way, texture);
 }
 

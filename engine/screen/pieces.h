@@ -30,6 +30,7 @@ class Pieces {
   void AddMesh(MeshView& view);
   void AddPicture(const Plane& plane, Box2 box, const Picture& picture, Colour colour, const Renderer& owner,
                   const MaterialPtr& material);
+  void AddDrawing(const Plane& plane, const Box2& box, const Picture& drawing, Colour colour);
   void AddInterfaceBall(const Image& image, const Plane& plane, const Box2& box);
   std::span<const Vec3> World(const Object& object, const std::vector<Vec3>& points, bool already);
   Sheet& sheet_;

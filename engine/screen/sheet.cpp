@@ -3,8 +3,6 @@
 #include <bit>
 #include <cstring>
 
-#include "engine/font.h"
-
 namespace engine {
 namespace {
 
@@ -79,7 +77,7 @@ Sheet::Command* Sheet::Add(Way way, GLuint texture) {
 void Sheet::Push(Way way, GLuint texture, Grade grade) {
   Command* last = commands_.empty() ? nullptr : &commands_.back();
   if (last && last->way == way && way != Way::BentGhost && last->texture == texture && last->clip == clip &&
-      last->grade == grade && !last->material && last->other.radius <= 0) {
+      last->grade == grade && !last->material && !last->drawing && last->other.radius <= 0) {
     const std::size_t made = Made(way);
     last->count += made - Drawn(way);
     Drawn(way) = made;
@@ -101,8 +99,13 @@ void Sheet::PushLine(std::uint32_t colour, bool see_through, GLuint texture) {
   }
 }
 
-void Sheet::PushBall(Way way, const Sphere& other, GLuint texture) {
-  if (Command* made = Add(way, texture)) made->other = other;
+void Sheet::PushBall(Way way, const Sphere& other) {
+  if (Command* made = Add(way, 0)) made->other = other;
+}
+
+void Sheet::PushDrawing(Way way, const Picture& drawing, const Sphere& other) {
+  Atlas::Get().Drawing(drawing);  // so that it is there when the atlas goes to the card
+  if (Command* made = Add(way, 0)) made->drawing = &drawing, made->other = other;
 }
 
 void Sheet::PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture, const Sphere& other) {
@@ -194,7 +197,8 @@ void Sheet::CountAll() {
                                  command.texture,
                                  static_cast<std::size_t>(command.clip),
                                  command.line,
-                                 static_cast<std::size_t>(command.grade)};
+                                 static_cast<std::size_t>(command.grade),
+                                 command.drawing ? command.drawing->id() : 0};
     Count(parts, sizeof parts);
     Count(&command.other, sizeof command.other);
     if (!command.material) continue;
@@ -248,7 +252,30 @@ const gl::Program& Sheet::Ready(std::string_view resource, std::string_view defi
   }
   const Sphere& other = command.other;
   if (other.radius > 0) glUniform4f(program.Place("other"), other.at.x, other.at.y, other.at.z, other.radius);
+  if (command.drawing) SetDrawing(program, *command.drawing);
   return program;
+}
+
+// Its parts' places in the atlas, without their margins, and their colours.
+void Sheet::SetDrawing(const gl::Program& program, const Picture& drawing) {
+  std::array<Colour, Picture::kMostParts> colours, shades;
+  std::array<Box2, Picture::kMostParts> places;
+  const std::span<const Atlas::Cell> cells = Atlas::Get().Drawing(drawing);
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    const auto& [quad, place] = cells[i];
+    const float width = static_cast<float>(place.width) / quad.width,
+                height = static_cast<float>(place.height) / quad.height;
+    places[i] = {static_cast<float>(place.x) - quad.x * width,
+                 static_cast<float>(place.y) + (quad.y + quad.height - 1) * height, width, height};
+    const Picture::Part& part = drawing.parts()[i];
+    colours[i] = part.colour, shades[i] = part.shade.value_or(part.colour);
+  }
+  const auto set = [&](const char* name, const auto& values) {
+    glUniform4fv(program.Place(name), static_cast<GLsizei>(cells.size()),
+                 reinterpret_cast<const GLfloat*>(values.data()));
+  };
+  set("places", places), set("colours", colours), set("shades", shades);
+  glUniform1i(program.Place("count"), static_cast<GLint>(cells.size()));
 }
 
 void Sheet::Draw(const gl::Program& program, const Command& command) {
@@ -316,7 +343,7 @@ void Sheet::Run(const Command& command) {
     case Way::Line:
       return DrawOnce(Ready("Flat", command.texture != 0 ? "#define ACROSS\n" : "", command), command);
     case Way::Picture:
-      return Draw(Ready("Picture", "", command), command);
+      return Draw(Ready("Picture", command.drawing ? "#define DRAWN\n" : "", command), command);
     case Way::Shadow: {
       const GLboolean deep = glIsEnabled(GL_DEPTH_TEST);
       glDisable(GL_DEPTH_TEST);
@@ -332,10 +359,9 @@ void Sheet::Run(const Command& command) {
       if (command.way == Way::BentGhost)
         return DrawOnce(Ready(command.grade == Grade::Thin ? "Thin" : "Iso/QVIso3D", "", command), command);
       glDepthMask(WritesDepth(command.way));
-      Draw(meets
-               ? Ready("Iso/QVIso3D",
-                       command.texture != 0 ? "#define MEETS\n#define ART\n" : "#define MEETS\n#define FINE\n", command)
-           : command.texture != 0         ? Ready("Iso/QVIso3D", "#define ART\n", command)
+      Draw(meets                          ? Ready("Iso/QVIso3D",
+                         command.drawing ? "#define MEETS\n#define DRAWN\n" : "#define MEETS\n#define FINE\n", command)
+           : command.drawing              ? Ready("Iso/QVIso3D", "#define DRAWN\n", command)
            : command.grade == Grade::Fine ? Ready("Iso/QVIso3D", "#define FINE\n", command)
            : command.grade == Grade::Thin ? Ready("Thin", "", command)
                                           : Ready("Iso/QVIso3D", "", command),

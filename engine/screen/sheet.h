@@ -38,7 +38,8 @@ class Sheet {
   enum class Grade { Usual, Fine, Thin };
   void Push(Way way, GLuint texture = 0, Grade grade = Grade::Usual);
   void PushLine(std::uint32_t colour, bool see_through, GLuint texture);
-  void PushBall(Way way, const Sphere& other, GLuint texture = 0);  // one that meets another, or is hidden by it
+  void PushBall(Way way, const Sphere& other);  // one that meets another, or is hidden by it
+  void PushDrawing(Way way, const Picture& drawing, const Sphere& other = {});  // flat, or on a ball
   void PushOwn(Way way, const Material& material, const Settings& settings, GLuint texture = 0,
                const Sphere& other = {});
 
@@ -60,6 +61,7 @@ class Sheet {
     std::uint32_t line = 0;  // the colour of opaque lines that may be drawn as one
     const Material* material = nullptr;
     const Settings* settings = nullptr;
+    const Picture* drawing = nullptr;
     Sphere other = {};
   };
   struct Clip {
@@ -73,6 +75,7 @@ class Sheet {
   void Draw(const gl::Program& program, const Command& command);
   void DrawOnce(const gl::Program& program, const Command& command);
   const gl::Program& Ready(std::string_view resource, std::string_view defines, const Command& command);
+  void SetDrawing(const gl::Program& program, const Picture& drawing);
   void UploadAtlas();
   void Count(const void* data, std::size_t bytes);
   void CountAll();

@@ -151,10 +151,9 @@ bool Window::Open(const std::string& title, const PicturePtr& icon) {
   if (!window_ || !(context_ = SDL_GL_CreateContext(window_))) return false;
   SDL_SetWindowMinimumSize(window_, 180, 390);
   if (icon) {
-    const PicturePtr drawn = icon->Resized(128, 128);
+    const std::vector<std::uint32_t> drawn = icon->Drawn(128, 128);
     std::vector<std::uint32_t> rows;
-    for (int y = 127; y >= 0; --y)
-      rows.insert(rows.end(), drawn->pixels().begin() + y * 128, drawn->pixels().begin() + (y + 1) * 128);
+    for (int y = 127; y >= 0; --y) rows.insert(rows.end(), drawn.begin() + y * 128, drawn.begin() + (y + 1) * 128);
     SDL_Surface* surface =
         SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), 128, 128, 32, 128 * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window_, surface);

@@ -15,9 +15,8 @@ int Red(const Picture& p, int x, int y) {
 
 // How much of its box a drawing covers.
 double Covered(std::string_view strokes, float stroke, bool fill = false) {
-  const PicturePtr picture = Picture::Drawing(strokes, 100, stroke, fill)->Resized(200, 200);
   double sum = 0;
-  for (const std::uint32_t p : picture->pixels()) sum += (p >> 24) / 255.0;
+  for (const std::uint32_t p : Picture::Drawing(strokes, 100, stroke, fill)->Drawn(200, 200)) sum += (p >> 24) / 255.0;
   return sum / (200 * 200);
 }
 
@@ -39,15 +38,6 @@ TEST(Pictures, DrawingsCoverWhatTheirStrokesSay) {
                 {"•50,50", 7, false, kPi * 64}};
   for (const auto& c : kCases) EXPECT_NEAR(Covered(c.strokes, c.stroke, c.fill) * 10000, c.covered, 12) << c.strokes;
   EXPECT_THROW(Covered("M20 20L", 4), std::invalid_argument);
-}
-
-TEST(Pictures, ResizingKeepsClearPixelsFromColouringTheirNeighbours) {
-  const std::uint32_t white = 0xFFFFFFFF, clear = 0x00000000;
-  for (const int width : {2, 16}) {
-    const PicturePtr resized = Picture::FromPixels(4, 1, {white, white, clear, clear})->Resized(width, 1);
-    for (const std::uint32_t p : resized->pixels())
-      EXPECT_TRUE(p >> 24 == 0 || (p & 0xFFFFFF) == 0xFFFFFF) << width << ' ' << std::hex << p;
-  }
 }
 
 // What a screen of 200 × 200 shows.
@@ -112,6 +102,34 @@ TEST_F(Painted, RodsOfTwoColoursShareThePixelsAlongTheirSeam) {
   const int left = Red(*picture, 98, 100), right = Red(*picture, 102, 100);
   EXPECT_GT(left, right + 100);
   for (const int y : {94, 100, 106}) EXPECT_NEAR(Red(*picture, 100, y), (left + right) / 2, 25) << y;
+}
+
+TEST_F(Painted, ClearPixelsDoNotColourTheirNeighboursAtAnySize) {
+  Sprite& sprite = Object::Make("Picture").add<Sprite>();
+  sprite.picture = Picture::FromPixels(4, 1, {0xFFFFFFFF, 0xFFFFFFFF, 0, 0});  // on white; black where it is clear
+  for (const float width : {2.0f, 160.0f}) {
+    sprite.size = {width, 10};
+    const PicturePtr picture = PaintScreen(200);
+    for (const std::uint32_t p : picture->pixels()) ASSERT_EQ(p, 0xFFFFFFFF) << width;
+  }
+}
+
+// From its parts' fields, with what lies over the others and fades with them.
+TEST_F(Painted, DrawingsAreCrispAtEverySize) {
+  Sprite& sprite = Object::Make("Drawing").add<Sprite>();
+  sprite.picture = Picture::Drawing({{"O50,50,40", 0, kBlack, {}}, {"R40,10,20,80,0", 0, {1, 0, 0}, {}}}, 100, 100);
+  for (const float size : {20.0f, 190.0f, 3000.0f}) {
+    sprite.size = {size, size};
+    const PicturePtr picture = PaintScreen(200);
+    int between = 0;
+    for (const std::uint32_t p : picture->pixels()) between += (p >> 8 & 255) > 25 && (p >> 8 & 255) < 230;
+    EXPECT_LT(between, size * 4) << size;
+    EXPECT_EQ(picture->pixels()[100 * 200 + 100], 0xFF0000FFu);
+  }
+  sprite.size = {190, 190};
+  sprite.colour.a = 0.5f;
+  EXPECT_NEAR(Red(*PaintScreen(200), 100, 100), 255, 1) << "the ball does not show through what lies on it";
+  EXPECT_NEAR(Red(*PaintScreen(200), 60, 100), 127, 1);
 }
 
 TEST_F(Painted, TurnedBoxesHaveSoftEdges) {

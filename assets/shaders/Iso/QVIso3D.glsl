@@ -49,8 +49,8 @@ flat in vec4 paint, parts;
 uniform vec3 ground;
 uniform vec2 finish;  // makes the alpha that is written
 uniform vec2 depth;  // how it changes along the view, for parallel and for central projection
-#ifdef ART
-uniform sampler2D art;
+#ifdef DRAWN
+#include "drawn.glsl"
 #endif
 out vec4 pixel;
 #ifdef PAIR
@@ -94,8 +94,8 @@ void main() {
   pixel = vec4(paint.rgb, paint.a * cover * Other().x);
 #else
   vec3 n = vec3(spot.x * flatter, round_end ? (past + lift * along) * flatter : 0.0, lift * out_of + k * (1.0 - h * h)), c = paint.rgb;
-#ifdef ART
-  vec4 a = texture(art, spot.xy * 0.5 + 0.5);
+#ifdef DRAWN
+  vec4 a = Drawn(spot.xy * 0.5 + 0.5, vec2(0.5 / bulk.y, 0.0), vec2(0.0, 0.5 / bulk.y));
   c = c * (1.0 - a.a) + a.rgb;
 #endif
   pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w) + Grain(),

@@ -1,0 +1,94 @@
+// Nothing stands still, jumps or falls apart while time goes by.
+#include "engine/screen/context.h"
+#include "engine/screen/screen.h"
+#include "game/outcome/outcome.h"
+#include "game/pulse.h"
+#include "tests/game/table.h"
+
+namespace QV {
+namespace {
+
+class Smooth : public LevelTable {
+ protected:
+  void TearDown() override { engine::App::SetPainter(nullptr); }  // else the tests after it paint each frame
+
+  void Frame() {
+    constexpr int kMaking = 12;  // the first frames of a scene make it
+    phone.Play(Phone::kFrame);
+    since = std::exchange(scene, engine::Scenes::Current()) == scene ? since + 1 : 0;
+    const std::size_t before = std::exchange(drawn, engine::ThePainter().drawn());
+    if (since >= kMaking) most = std::max(most, drawn - before);
+  }
+  void Frames(int count) {
+    for (int i = 0; i < count; ++i) Frame();
+  }
+  // Taps, holds and drags without looking, until that ends the attempt.
+  void Lose() {
+    for (int i = 0; i < 200 && !game().game_over; ++i) {
+      engine::Input::Press(0, {642, 900});
+      for (const float x : {700, 800, 900, 800, 700, 600}) engine::Input::MoveTo(0, {x, 900}), Frames(2);
+      engine::Input::Release(0);
+      Frames(6);
+    }
+    ASSERT_TRUE(game().game_over);
+  }
+  void Go_Home() {
+    for (int i = 0; i < 1500 && engine::Scenes::Current() != "Menu"; ++i) Frame();
+    ASSERT_EQ(engine::Scenes::Current(), "Menu");
+    Frames(120);
+  }
+
+  std::string scene;
+  int since = 0;
+  std::size_t drawn = 0, most = 0;  // pixels so far, and for one frame
+};
+
+constexpr Kind kWays[] = {Kind::JJ, Kind::PP, Kind::KK, Kind::WW, Kind::EK,
+                          Kind::GV, Kind::YV, Kind::ZE, Kind::VV, Kind::T77};
+
+// What the processor draws takes it milliseconds.
+TEST_F(Smooth, NothingLargeIsDrawnWhileTheCameraMoves) {
+  constexpr std::size_t kMost = 100'000;  // a few letters
+  phone.Launch(Phone::kToMenu);
+  if (!engine::OpenOffscreen(32, 64)) GTEST_SKIP() << "no OpenGL ES here";
+  for (const Kind way : kWays) {
+    SCOPED_TRACE(Policy::JJ2Ladder::NameOf(way));
+    Begin(Levels_Of(way).back());
+    Lose();
+    Go_Home();
+    Begin(Levels_Of(way).back());
+    game().outcome->Level_Passed();
+    Go_Home();
+    EXPECT_LE(std::exchange(most, 0), kMost);
+  }
+  EXPECT_GT(drawn, kMost);
+}
+
+// As floats, large angles grow in steps of their own, and dots drift into one another.
+TEST_F(Smooth, ABoardLeftOpenKeepsItsAnglesSmall) {
+  for (const Kind way : kWays) {
+    Begin(Levels_Of(way).back());
+    phone.Play(40);
+    for (const auto& info : ring().dots_circulating)
+      EXPECT_LE(std::fabs(info->angle), engine::kFullTurn) << Policy::JJ2Ladder::NameOf(way);
+  }
+}
+
+TEST_F(Smooth, TheHubBreathesOnWhateverItsBeatDoes) {
+  Begin(Levels_Of(Kind::JJ).back());
+  CentreRythmicPulse& pulse = *game().centreRythmicPulse1;
+  phone.state().first_session = false;  // on the first day it is still
+  pulse.set_enabled(true);
+  float size = pulse.object().scale().x, deepest = 0;
+  for (int i = 0; i < 900; ++i) {
+    if (i % 90 == 0) pulse.Begin(10, i / 90 + 1);  // the last but one quickens it, the last once more
+    phone.Play(Phone::kFrame);
+    const float before = std::exchange(size, pulse.object().scale().x);
+    EXPECT_NEAR(size / before, 1, 0.01) << i;
+    deepest = std::max(deepest, size / pulse.original_scale.x);
+  }
+  EXPECT_GT(deepest, 1.1);
+}
+
+}  // namespace
+}  // namespace QV
