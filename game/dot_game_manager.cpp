@@ -183,7 +183,9 @@ void DotGameManager::Run_Frame() {
   if (mechanic) mechanic->Always();
   const bool covered = (qvP->qv_advertising_manager && qvP->qv_advertising_manager->full_screen_up) ||
                        (qvP->qv_alert_view_manager && qvP->qv_alert_view_manager->Modal_Card_Showing());
-  if (engine::Input::KeyPressed(engine::Key::Space) && !covered && Reached_By_Taps()) Touched(true);
+  const auto typed = [covered](engine::Key key) { return !covered && engine::Input::KeyPressed(key); };
+  if (typed(engine::Key::Space) && Reached_By_Taps()) Touched(true);
+  if (typed(engine::Key::Back)) hud->Back_Pressed();
   if (game_over || !mechanic) return;
   mechanic->Update();
   if (timeLimit && !game_over && mechanic->clock_runs())

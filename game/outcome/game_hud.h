@@ -35,6 +35,7 @@ class GameHud final : public QVComponent {
   void Show_Corner_Logo();
   void Sink_Logo(bool held);
   void Jj_logo_pressed();
+  void Back_Pressed();  // the phone's key does what the corner logo does, where there is one
   void Set_Medal_Header();
   static bool GetContrastingColor(std::string_view hex);  // "#RRGGBB": light, so black is drawn on it
   float centre_label_2_home_size = -1;

@@ -109,6 +109,10 @@ void GameHud::Jj_logo_pressed() {
   qvP->LoadNextSceneAsync("Dudi");
 }
 
+void GameHud::Back_Pressed() {
+  if (jj_object->active() || plus_object->active()) Jj_logo_pressed();
+}
+
 void GameHud::Set_Medal_Header() {
   Guard("DotGameManager.Set_Medal_Header", [this] {
     const int next = qvP->Next_Medal_Level(), level = qvP->current_level;
