@@ -26,8 +26,7 @@ void MenuReplay::Replay_Pressed() {
   if (!qvP->On_Own_Level()) {
     Leave_Special_Modes();
     menu->Check_Activated_States();
-    qvP->qv_alert_view_manager->Show_Toast("You're now playing level " +
-                                           Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)) + " again");
+    Tell_Own_Level();
   } else {
     Open_Replay_Level_Picker();
   }
@@ -41,8 +40,13 @@ void MenuReplay::Plus_Pressed() {
   qvP->LoadNextSceneAsync("Dudi");
 }
 
+void MenuReplay::Tell_Own_Level() {
+  qvP->qv_alert_view_manager->Show_Toast("You're now playing level " +
+                                         Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)) + " again");
+}
+
 void MenuReplay::Enter_Replay(int level) {
-  qvP->Choose_Attempt(Whose::Replay, level);
+  qvP->Choose_Attempt(level == qvP->current_level ? Whose::OwnLevel : Whose::Replay, level);
   menu->settings->Fast_Close_Settings();
   menu->Check_Activated_States();
 }
@@ -66,8 +70,9 @@ void MenuReplay::Begin_Replay(int level) {
 }
 
 void MenuReplay::Choose_Replay(int level) {
-  Count_Replay();
   Enter_Replay(level);
+  if (qvP->On_Own_Level()) return Tell_Own_Level();
+  Count_Replay();
   qvP->qv_alert_view_manager->Show_Toast("You're Replaying Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, level)),
                                          2);
   Log_Event("replaying_levels");

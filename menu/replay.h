@@ -19,7 +19,7 @@ class MenuReplay final : public MenuRoom {
   void Open_Replay_Level_Picker();
   void Begin_Replay(int level);
   void Choose_Replay(int level);  // the next Play plays it
-  void Enter_Replay(int level);
+  void Enter_Replay(int level);   // who chooses the own level plays it for themselves
   void Leave_Special_Modes();
   void Next_Replay_Pressed() { Step_Replay(1); }
   void Back_Replay_Pressed() { Step_Replay(-1); }
@@ -28,6 +28,7 @@ class MenuReplay final : public MenuRoom {
   void Set_Replay_Strip(Policy::MenuShows::Strip strip);
 
  private:
+  void Tell_Own_Level();
   void Step_Replay(int by);
   void Test_Step_Level(int by);
 };
