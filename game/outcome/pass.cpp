@@ -39,6 +39,7 @@
 #include "progress/xp.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
+#include "social/google_play_services.h"
 #include "social/share_cards.h"
 
 namespace QV {
@@ -186,6 +187,7 @@ void Pass::Advance_Own_Level() {
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("d0_usage_lev_start", "level", first_day_level);
   }
   QVOwnLevel::Passed(game.qvP);
+  if (state.qv_google_play_services) state.qv_google_play_services->Award_Reached_Achievements();
   state.consec_passes += 1;
   staging.Log_Passed_Usage();
 }
