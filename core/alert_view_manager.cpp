@@ -85,6 +85,10 @@ std::string QVAlertViewManager::Card_Name() const {
   return views.empty() ? "" : views.back()->object().name();
 }
 
+float QVAlertViewManager::Card_Scrim() const {
+  return alert_view && alert_view->background->active() ? alert_view->scrim_group->alpha : 0;
+}
+
 std::string QVAlertViewManager::Toast_Text() const { return Toast_Live() ? alert_view->in_game_hud_label->text() : ""; }
 
 }  // namespace QV

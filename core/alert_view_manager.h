@@ -69,6 +69,7 @@ class QVAlertViewManager : public QVComponent {
   // --- what stands there now, "" for nothing
   std::string Card_Name() const;
   std::string Toast_Text() const;
+  float Card_Scrim() const;  // 0 … 1: how far an alert's has come, which then darkens for the cards under it too
 
   // --- which cards are open
   void Note_Card_Opened(Ref<engine::Object> card);

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <utility>
 
+#include "core/alert_view_manager.h"
 #include "core/icons.h"
 #include "core/preferences.h"
 
@@ -166,7 +167,9 @@ void Card::Arrange() {
 
 void Card::OnLateFrame() {
   const float away = std::fabs(object().position().y - rest_) / engine::Screen::canvas().y;
-  scrim->tint.a = std::clamp(1.1f - away, 0.0f, 1.0f);
+  const auto state = FindPreferences();
+  const float alert = state && state->qv_alert_view_manager ? state->qv_alert_view_manager->Card_Scrim() : 0;
+  scrim->tint.a = std::clamp(1.1f - away, 0.0f, 1.0f) * (1 - alert);
 }
 
 }  // namespace QV

@@ -46,8 +46,8 @@ constexpr float kSmallApart = 342, kSmallRowWide = Theme::kContent - Theme::kDis
 
 bool MenuButtons::Leads_Nowhere(std::string_view element) {
   const auto& phone = platform::Services::Get();
-  return (element == "leaders" && !phone.games->Exists()) || (element == "share" && !phone.share_sheet->Exists()) ||
-         (element == "rate" && !phone.review->Exists());
+  return element == "face" || (element == "leaders" && !phone.games->Exists()) ||
+         (element == "share" && !phone.share_sheet->Exists()) || (element == "rate" && !phone.review->Exists());
 }
 
 bool MenuButtons::Minimal_Menu_On() {

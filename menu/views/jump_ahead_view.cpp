@@ -1,5 +1,6 @@
 #include "menu/views/jump_ahead_view.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -23,7 +24,7 @@ using Policy::JumpAhead, Policy::Text;
 using Theme::Type;
 
 constexpr float kFrom = 192, kTo = 300, kFromX = -312, kToX = 258, kStand = -42, kDot = 24, kDots = 7, kLeap = 150;
-constexpr float kTry = 96, kTryApart = 128, kTries = -226, kCaption = 44;
+constexpr float kTry = 0.75f, kTryApart = 128, kTries = -226, kCaption = 44;  // its size: of what lies between two
 constexpr Vec2 kRoom{956, 676};
 constexpr float kInSeconds = 0.5f, kOutSeconds = 0.28f, kFirstDot = 0.55f, kEachDot = 0.12f;
 
@@ -61,12 +62,14 @@ void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int la
                   engine::Mix(from.y, to.y, t) + kLeap * std::sin(t * 3.1415927f)};
     path_dots.emplace_back(on.Plate("Path", at, {kDot, kDot}, Ink::Ink, Theme::kSecondText));
   }
+  const float apart = std::min(kTryApart, kRoom.x / static_cast<float>(attempts)), size = kTry * apart;
   for (int i = 0; i < attempts; ++i) {
-    const float x = (static_cast<float>(i) - static_cast<float>(attempts - 1) / 2) * kTryApart;
-    engine::Object& ball = on.Plate("Try", {x, kTries}, {kTry, kTry}, Ink::Ink).object();
-    on.Under(ball).Words("Number", Text(attempts - i), {}, Type::Button, Ink::Ground);
+    const float x = (static_cast<float>(i) - static_cast<float>(attempts - 1) / 2) * apart;
+    engine::Object& ball = on.Plate("Try", {x, kTries}, {size, size}, Ink::Ink).object();
+    auto& number = on.Under(ball).Words("Number", Text(attempts - i), {}, Type::Button, Ink::Ground);
+    number.style.size *= apart / kTryApart;
   }
-  on.Words("Tries", JumpAhead::TriesCaption(core), {0, kTries - kTry / 2 - kCaption}, Type::Caption, Ink::Ink,
+  on.Words("Tries", JumpAhead::TriesCaption(core), {0, kTries - size / 2 - kCaption}, Type::Caption, Ink::Ink,
            Theme::kSecondText);
   card.Blue("Take", "TAKE THE CHALLENGE", [this] { Take_Pressed(); });
   card.Choice("Not_Now", "Not now", [this] { Not_Now_Pressed(); });
