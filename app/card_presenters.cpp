@@ -26,6 +26,7 @@
 #include "menu/views/soft_prompt_view.h"
 #include "menu/views/zoom_view.h"
 #include "policy/rules/retention_policies.h"
+#include "progress/new_levels.h"
 #include "progress/rules/medals.h"
 #include "remote/policy_bridge.h"
 #include "social/share_view.h"
@@ -108,6 +109,7 @@ bool QVCardPresenters::Show_Completed_View() {
     Open<QVCompletedView>("Show_Completed_View")
         ->Setup(level, arc < 0 ? "" : Policy::MedalArc::NameFor(level), arc < 0 ? nullptr : qvP->Medal_Image(arc),
                 qvP->dots_landed, qvP->first_try_passes, qvP->most_failed_level, tries);
+    Note_Completion_Told(qvP);
     return true;
   });
 }

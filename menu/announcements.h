@@ -14,6 +14,7 @@ class Announcements final : public MenuRoom {
 
   void Check_Announcements();
   void Check_New_Levels_Announcement();
+  void Check_Completion();  // of all levels
   void Set_Week_Goal_Label();
   void Maybe_Show_Weekly_Recap();
   void Maybe_Show_Second_Session_Goal();

@@ -224,8 +224,7 @@ void MenuLaunch::Show_After_Launch(bool auto_start, const std::string& left_scre
     Log_Event("first_session_level_start");
   }
   menu->daily->Check_Pending_Challenge();
-  menu->streak->Check_Streak_Repair_Offer();
-  menu->announcements->Check_New_Levels_Announcement();
+  menu->Offer_What_Waits();
   if (auto_start) return;
   Show_Left_Screen(left_screen);
   menu->buttons->Animate_Start_Views_In(kFirstViewsIn, !left_screen.empty() && !show_app_open_ad);

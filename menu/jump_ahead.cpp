@@ -16,11 +16,11 @@
 #include "progress/jump_ahead.h"
 #include "progress/phoenix.h"
 #include "progress/rules/jump_ahead.h"
+#include "progress/rules/launch_cards.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
 
-constexpr int kJumpCard = 8;
 constexpr float kOfferAfter = 0.9f;
 
 void JumpAheadEntry::Prepare_Offer() {
@@ -37,7 +37,8 @@ void JumpAheadEntry::Offer_Jump_Ahead_Timed() {
 bool JumpAheadEntry::Offer_Jump_Ahead_If_Due() {
   CancelTimer("Offer_Jump_Ahead_Timed");
   if (!std::exchange(jump_offer_pending, false)) return false;
-  return QVJumpAhead::Maybe_Offer(qvP, [this] { return menu->cards->Claim_Launch_Card(kJumpCard); });
+  return QVJumpAhead::Maybe_Offer(qvP,
+                                  [this] { return menu->cards->Claim_Launch_Card(Policy::LaunchCards::JumpAhead); });
 }
 
 void JumpAheadEntry::Start_Jump_Ahead() {
@@ -57,7 +58,7 @@ void JumpAheadEntry::Exit_Jump_Ahead() {
     menu->ball->Print_On_Ball(*menu->pass_screen->level_hero,
                               Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
     if (!line.empty()) menu->cards->Tell(line);
-    menu->medals->Award_Skipped_Medal(QVJumpAhead::Take_Medal_Skipped(), true);
+    menu->medals->Let_Skipped_Ceremony_Come();
   });
 }
 

@@ -51,7 +51,8 @@ class MenuManager final : public MenuComponent {
   // --- everything in line with the state (refresh.cpp)
   void Initial_States();
   void Check_Activated_States();
-  void Follow_Config();  // records that came while the menu stood
+  void Offer_What_Waits();  // once the menu is let go
+  void Follow_Config();     // records that came while the menu stood
 
  protected:
   void OnStart() override;

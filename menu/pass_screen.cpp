@@ -73,10 +73,17 @@ void PassScreen::Note_Share_Moment(int level_passed, int tries) {
     }
     Set_Nav_Visible(menu->social->share_promo_notif, true);
     Pulse_Share_Button();
-    if (noted.invite && share)
-      menu->cards->Come_Up([share, moment = *noted.moment] {
-        share->Share_Card_After(moment, kInvitationAfter, "first_wall_invite", {});
-      });
+    if (noted.invite) *invitation = noted.moment;
+  });
+}
+
+void PassScreen::Let_Invitation_Come() {
+  if (!*invitation || !qvP->qv_share_manager) return;
+  After(kInvitationAfter, [this] {
+    menu->cards->Ask_Then([share = qvP->qv_share_manager] {
+      if (share->Share_Card(**invitation, "first_wall_invite")) QVShareCards::Note_Invited();
+      invitation->reset();
+    });
   });
 }
 

@@ -1,5 +1,9 @@
 #pragma once
+#include <optional>
+
+#include "core/launch.h"
 #include "menu/menu_room.h"
+#include "progress/rules/share_cards.h"
 
 namespace QV {
 
@@ -14,9 +18,12 @@ class PassScreen final : public MenuRoom {
   void Greet_Daily();  // a passed one, in the words of its own card
   void Set_Passed_Timestamp_Str();
   void Note_Share_Moment(int level_passed, int tries);
+  void Let_Invitation_Come();  // to share the first wall that was passed
 
  private:
   void Pulse_Share_Button();
+
+  static inline PerLaunch<std::optional<Policy::ShareCards::Moment>> invitation;  // until it came
 };
 
 }  // namespace QV

@@ -17,6 +17,7 @@
 #include "progress/player_context.h"
 #include "progress/recaps.h"
 #include "progress/rules/first_days.h"
+#include "progress/rules/launch_cards.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_texts.h"
 #include "progress/rules/week_goal.h"
@@ -28,7 +29,7 @@ namespace {
 
 using engine::Guard, Policy::MedalArc, Policy::SecondSession, Policy::Text, Policy::WeeklyRecap;
 
-constexpr int kRecapCard = 5, kMedalInSight = 10;
+constexpr int kMedalInSight = 10;
 constexpr float kGoalSeconds = 4;
 
 std::string Counted(int count, std::string_view what) {
@@ -57,11 +58,11 @@ void Announcements::Maybe_Show_Weekly_Recap() {
         WeeklyRecap::For(true, QVDays::Since_Install(), levels,
                          WeeklyRecap::MedalsCrossed(qvP->Medal_Tiers(), level - levels, level), qvP->play_streak);
     Log_Event_Param("weekly_recap", "why", card.Reason);
-    if (!card.Show || !menu->cards->Claim_Launch_Card(kRecapCard)) return;
-    menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager, text = Recap_Text(card)] {
+    if (!card.Show) return;
+    const auto show = [alerts = qvP->qv_alert_view_manager, text = Recap_Text(card)] {
       alerts->Create_Alert_View(AlertKind::Card, "Your week", text, "Nice", "weekly_recap_view");
-      QVRecaps::Note_Told(Recap::Week);
-    });
+    };
+    menu->cards->Greet(Policy::LaunchCards::WeeklyRecap, show, [] { QVRecaps::Note_Told(Recap::Week); });
   });
 }
 

@@ -225,6 +225,8 @@ std::string QVJumpAhead::Take_Hand_Back_Line(State state) {
   return how == Outcome::Won ? JumpAhead::WonToast(level) : JumpAhead::LostToast(level);
 }
 
+int QVJumpAhead::Medal_Owed() { return std::max(0, kMedalOwed.Get()); }
+
 int QVJumpAhead::Take_Medal_Skipped() {
   return Guard("QVJumpAhead.Take_Medal_Skipped", 0, [] {
     const int medal = kMedalOwed.Get();

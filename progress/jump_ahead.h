@@ -35,7 +35,8 @@ struct QVJumpAhead {
   static bool Finished() { return outcome != Outcome::None; }
   static void Settle_On_Menu_Arrival(State state);  // first thing on every arrival
   static std::string Take_Hand_Back_Line(State state);
-  static int Take_Medal_Skipped();  // the medal level to award now, 0 for none
+  static int Medal_Owed();          // its level, 0 for none, until it is taken
+  static int Take_Medal_Skipped();  // to be awarded now
 
   // --- for testers
   static std::string Readiness(State state);

@@ -14,7 +14,8 @@ using engine::Guard;
 
 namespace {
 constexpr Stored<int> kLastLevelSeen{"last_level_seen"}, kToAnnounce{"new_levels_pending"};
-}
+constexpr Stored<int> kCompleted{"completion_told_at"};  // the last level then
+}  // namespace
 
 void Detect_New_Levels_Once(const engine::Ref<QVPreferences>& state) {
   if (!state) return;
@@ -38,6 +39,15 @@ int New_Levels_To_Announce() { return kToAnnounce.Get(); }
 void New_Levels_Announced() {
   kToAnnounce.Set(0);
   kToAnnounce.Save();
+}
+
+bool Completion_Told(const engine::Ref<QVPreferences>& state) {
+  return state->current_level <= state->last_level || kCompleted.Get() == state->last_level;
+}
+
+void Note_Completion_Told(const engine::Ref<QVPreferences>& state) {
+  kCompleted.Set(state->last_level);
+  kCompleted.Save();
 }
 
 }  // namespace QV

@@ -82,11 +82,15 @@ QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int t
     else
       kBoard.Forget();
     const bool invite = ShareCards::FirstWallInviteDue(core, level_passed, kInvited.Get());
-    if (invite) kInvited.Set(true);
     ZSecurePrefs::Save();
     QVTestLog::Line("SHARE", "moment " + ShareCards::Encode(moment) + (invite ? " (first-wall invite)" : ""));
     return {moment, invite};
   });
+}
+
+void QVShareCards::Note_Invited() {
+  kInvited.Set(true);
+  kInvited.Save();
 }
 
 bool QVShareCards::Fresh(State state) {

@@ -30,6 +30,7 @@ struct QVShareCards {
     bool invite = false;           // to share the first wall passed
   };
   static Noted Note_Pass(State state, int level_passed, int tries, bool shared_from_pass);
+  static void Note_Invited();
   static bool Fresh(State state);
   static void Mark_Shared();
   static bool Claims_Just_Earned(const Moment& moment);  // it is the medal of the fresh latest card

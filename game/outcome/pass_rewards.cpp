@@ -164,16 +164,19 @@ void PassRewards::Decide_Pass_Share() {
                                         excluded, pass_share_forced))
       return;
     pass_share_offered = true;
-    pass_share_level = QVShareManager::Pass_Share_Offered_Level = qvP->current_level;
-    if (!pass_share_forced) {
-      QVShares::Note_Pass_Offer();
-      QVJourneyFunnel::Offer_Shown(qvP, "share", Policy::ShareAsk::PassButton);
-    }
+    pass_share_level = qvP->current_level;
     QVTestLog::Line("SHARE", "pass share offered L" + Policy::Text(pass_share_level) +
                                  " attempts=" + Policy::Text(attempts) +
                                  (pass_share_forced ? " (FORCED)" : " offer " + Policy::Text(offers + 1)));
   });
   pass_share_offered &= decided;
+}
+
+void PassRewards::Note_Pass_Share_Shown() {
+  QVShareManager::Pass_Share_Offered_Level = pass_share_level;
+  if (pass_share_forced) return;
+  QVShares::Note_Pass_Offer();
+  QVJourneyFunnel::Offer_Shown(qvP, "share", Policy::ShareAsk::PassButton);
 }
 
 void PassRewards::Show_Pass_Share_View() {
@@ -188,7 +191,9 @@ void PassRewards::Show_Pass_Share_View() {
     button.on_click = [this] { Pass_Share_Pressed(); };
     pill.set_scale(0);
     engine::ExemptFromCancelAll(pill);
-    engine::Tween::Scale(pill, 1, kShareSeconds).Delay(kShareAfter).Ease(engine::Ease::OutBack);
+    engine::Tween::Scale(pill, 1, kShareSeconds).Delay(kShareAfter).Ease(engine::Ease::OutBack).Then([this] {
+      Note_Pass_Share_Shown();
+    });
     pass_share_view = pill;
   });
 }

@@ -17,6 +17,8 @@ class PassRewards final : public OutcomePart {
   void Pass_Share_Pressed();  // the menu carries it out
 
  private:
+  void Note_Pass_Share_Shown();
+
   bool pass_share_tapped = false, pass_share_forced = false;
   int pass_share_level = 0;
   Ref<engine::Object> pass_share_view;

@@ -55,7 +55,6 @@ void SkipRoad::End_Level_Data() {
   if (!qvP->level_passed || !qvP->On_Own_Level() || !qvP->qv_google_play_services) return;
   auto& games = *qvP->qv_google_play_services;
   games.PostScoreToLeaderboardAndroid(qvP->current_level, games.leaderboard_id);
-  games.Award_Reached_Achievements();
 }
 
 void SkipRoad::Reload_Scene() {
@@ -71,7 +70,10 @@ void SkipRoad::Return_Promo_View() {
     if (name.empty()) return false;
     qvP->reload_game_after_view = true;
     QVPromos::Open(qvP, name);
-    return qvP->qv_alert_view_manager->External_Card_Showing();
+    const bool stands = qvP->qv_alert_view_manager->External_Card_Showing();
+    if (stands && medal_asked_about > 0)
+      QVShares::Note_Tier(PolicyDecisions::MedalTierIndex(qvP->Medal_Tiers(), medal_asked_about));
+    return stands;
   });
   if (shown) return;
   qvP->reload_game_after_view = false;
@@ -100,7 +102,7 @@ bool SkipRoad::Asks_To_Share_A_Medal() {
   const bool rate = QVPromos::May_Ask_For_Rating(qvP, level, fails, wall);
   const bool share = QVPromos::May_Ask_For_Share(qvP, level) && !QVPromos::Auto_Share_Suppressed(qvP);
   if (QVPromos::First_Try_Beat(qvP) || QVPromos::Preferred_Ask(qvP, rate, share) != "share") return false;
-  QVShares::Note_Tier(PolicyDecisions::MedalTierIndex(qvP->Medal_Tiers(), level));
+  medal_asked_about = level;
   return true;
 }
 

@@ -19,6 +19,8 @@ class SkipRoad final : public OutcomePart {
   bool Asks_To_Share_A_Medal();
   bool Retry_Pause_Due() const;
   void Pause_Before_Retry();
+
+  int medal_asked_about = 0;  // its level
 };
 
 }  // namespace QV

@@ -89,6 +89,8 @@ TEST_F(Menu, TheFirstDayPlaysByItselfAndLaterDaysWaitForPlay) {
   Touch(menu().buttons->play_button);
   phone.Play(0.2);
   EXPECT_EQ(Scene(), "Game");
+  Type(engine::Key::Back);
+  EXPECT_EQ(Scene(), "Menu");
 }
 
 TEST_F(Menu, TheLaunchMarkLandsOnTheBall) {
@@ -257,6 +259,8 @@ TEST_F(Menu, TheBallNamesWhatPlayPlaysAndASkipIsOfferedOnceTheFailedLevelRests) 
   menu().replay->Replay_Pressed();
   EXPECT_EQ(next(), "none") << "the failed level's own ball";
   EXPECT_TRUE(offered());
+  menu().replay->Choose_Replay(state().current_level);
+  EXPECT_TRUE(state().On_Own_Level()) << "it counts, however it was chosen";
 
   phone.Play(0.5);
   Touch(menu().skips->skip_level_action);
@@ -269,7 +273,7 @@ TEST_F(Menu, WhatComesUpByItselfWaitsForTheCardThatThePlayerOpened) {
   Return(3, 0.2);
   int came = 0;
   for (int i = 0; i < 2; ++i)
-    menu().cards->Come_Up([&] { ++came, state().qv_alert_view_manager->Show_Announce_View("!"); });
+    menu().cards->Come_Up([&] { ++came, state().qv_alert_view_manager->Show_Announce_View("!"); }, {});
   state().qv_alert_view_manager->Show_Daily_View();
   phone.Play(3);
   EXPECT_EQ(came, 0);
