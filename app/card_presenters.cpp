@@ -107,8 +107,13 @@ bool QVCardPresenters::Show_Completed_View() {
     const int level = qvP->last_level, arc = Policy::MedalArc::ArcIndexFor(level);
     const int tries = qvP->most_failed_level_count >= 1 ? qvP->most_failed_level_count + 1 : 0;
     Open<QVCompletedView>("Show_Completed_View")
-        ->Setup(level, arc < 0 ? "" : Policy::MedalArc::NameFor(level), arc < 0 ? nullptr : qvP->Medal_Image(arc),
-                qvP->dots_landed, qvP->first_try_passes, qvP->most_failed_level, tries);
+        ->Setup({.last_level = level,
+                 .medal_name = arc < 0 ? "" : Policy::MedalArc::NameFor(level),
+                 .medal_picture = arc < 0 ? nullptr : qvP->Medal_Image(arc),
+                 .dots_landed = qvP->dots_landed,
+                 .first_try_passes = qvP->first_try_passes,
+                 .hardest_level = qvP->most_failed_level,
+                 .hardest_tries = tries});
     Note_Completion_Told(qvP);
     return true;
   });

@@ -124,10 +124,13 @@ bool FailScreen::Offer_Stuck_Route() {
   const auto* streak = QVPolicyBridge::StreakFor(qvP);
   const std::string route = Policy::SimpleSurfaces::StuckRouteFor(
       QVExperiments::Simple_Mode(qvP), QVPolicyBridge::CoreFor<Policy::SurfacesCore>(qvP),
-      QVJourneyDayState::Days_Played_Index(qvP), QVPolicyBridge::WallFor(qvP), qvP->current_level, qvP->fail_count,
-      QVJourneyFunnel::Days_On_Current_Level(qvP), false,
-      Policy::StuckRoute::DailyAvailableFor(Daily::IsReachable(qvP), Daily::AlreadyEngagedToday()),
-      QVRecaps::Told(Recap::StuckRoute), streak && streak->stuck_level_enabled ? streak->stuck_level_after_days : 0);
+      QVJourneyDayState::Days_Played_Index(qvP), QVPolicyBridge::WallFor(qvP),
+      {.CurrentLevel = qvP->current_level,
+       .FailCount = qvP->fail_count,
+       .DaysOnThisLevel = QVJourneyFunnel::Days_On_Current_Level(qvP),
+       .DailyAvailable = Policy::StuckRoute::DailyAvailableFor(Daily::IsReachable(qvP), Daily::AlreadyEngagedToday()),
+       .AlreadyOfferedToday = QVRecaps::Told(Recap::StuckRoute),
+       .ClearableAfterDays = streak && streak->stuck_level_enabled ? streak->stuck_level_after_days : 0});
   if (!qvP->On_Own_Level()) return false;
 
   const auto offered = [this](std::string_view destination) {
@@ -158,9 +161,13 @@ bool FailScreen::Offer_Victory_Lap() {
   if (Simple_Suppresses("victory_lap")) return false;
   const auto* streak = QVPolicyBridge::StreakFor(qvP);
   const int cleared = std::max(QVMidnight::Level_Just_Passed(qvP), 0);
-  if (!Policy::VictoryLap::ShouldOffer(streak && streak->victory_lap_enabled, qvP->current_level, cleared,
-                                       qvP->fail_count, Android(), qvP->replay_mode, qvP->jj_plus_mode,
-                                       *victory_lap_offered_this_session))
+  if (!Policy::VictoryLap::ShouldOffer(streak && streak->victory_lap_enabled,
+                                       {.CurrentLevel = qvP->current_level,
+                                        .LastCleared = cleared,
+                                        .Fails = qvP->fail_count,
+                                        .IsAndroid = Android(),
+                                        .OtherMode = qvP->replay_mode || qvP->jj_plus_mode,
+                                        .AlreadyOffered = *victory_lap_offered_this_session}))
     return false;
   const int level = Policy::VictoryLap::LapLevelFor(qvP->current_level, cleared, Android());
   const auto ask = [this, level] {

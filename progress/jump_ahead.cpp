@@ -57,8 +57,12 @@ int Fails_For_Rule(State state, bool forced) {
 
 std::string Why_Not_Now(State state) {
   const bool forced = QVJumpAhead::Forced_On();
-  const std::string reason = JumpAhead::WhyNot(Core(state), true, forced || state->first_session, state->current_level,
-                                               Fails_For_Rule(state, forced), kOffered.Get(), In_Other_Mode(state));
+  const std::string reason = JumpAhead::WhyNot(Core(state), {.Treatment = true,
+                                                             .InstallDay = forced || state->first_session,
+                                                             .CurrentLevel = state->current_level,
+                                                             .FailsSoFar = Fails_For_Rule(state, forced),
+                                                             .OfferedBefore = kOffered.Get(),
+                                                             .OtherMode = In_Other_Mode(state)});
   return !reason.empty() || In_Force(state) ? reason : "not in force (control arm, or switched off)";
 }
 
@@ -247,9 +251,13 @@ std::string QVJumpAhead::Readiness(State state) {
     const bool enabled = forced || In_Test() ||
                          (Override() != "off" && QVExperiments::Arm(kExperiment) == "jump" &&
                           Policy::OrShipped(Core(state)).jump_ahead_enabled);
-    const std::string reason = JumpAhead::WhyNot(Core(state), enabled, forced || state->first_session,
-                                                 std::max(state->current_level, offer_level),
-                                                 Fails_For_Rule(state, forced), kOffered.Get(), In_Other_Mode(state));
+    const std::string reason =
+        JumpAhead::WhyNot(Core(state), {.Treatment = enabled,
+                                        .InstallDay = forced || state->first_session,
+                                        .CurrentLevel = std::max(state->current_level, offer_level),
+                                        .FailsSoFar = Fails_For_Rule(state, forced),
+                                        .OfferedBefore = kOffered.Get(),
+                                        .OtherMode = In_Other_Mode(state)});
     if (!reason.empty()) return "won't offer: " + reason;
     if (state->current_level >= offer_level) return "READY now";
     return "READY - pass L" + Text(state->current_level) + "-L" + Text(offer_level - 1) + " with no fails";

@@ -230,9 +230,13 @@ bool QVStickyMonkey::Last_Shot(State state, int dots_left, float progress, bool 
     const Judged now = State_Now(state);
     const bool allowed =
         now.BeyondFirstDay() &&
-        StickyMonkey::LastShotAllowed(Sticky(state), now.state, StickyMonkey::EffortToday(Sticky(state), now.input),
-                                      kShotsToday.Get(), dots_left, progress,
-                                      kContinueOffered.Get() == Day_And_Level(state), paid_continue_available) &&
+        StickyMonkey::LastShotAllowed(Sticky(state), now.state,
+                                      {.EffortToday = StickyMonkey::EffortToday(Sticky(state), now.input),
+                                       .UsedToday = kShotsToday.Get(),
+                                       .DotsLeft = dots_left,
+                                       .Progress = progress,
+                                       .PaidOfferedToday = kContinueOffered.Get() == Day_And_Level(state),
+                                       .PaidAvailable = paid_continue_available}) &&
         Treatment(state);
     if (!allowed) return false;
     kShotsToday.Raise();

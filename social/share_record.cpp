@@ -48,11 +48,18 @@ bool QVShares::Tenure_Forced() { return QVTesters::Forced("force_tenure_share");
 
 TenureShare::Decision QVShares::Tenure_Ask(State state) {
   const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);
-  return TenureShare::Decide(core, TenureShare::InMomentsArm(core, QVInstall::Id()), Tenure_Forced(),
-                             state->play_streak, TenureShare::ParseAsked(kStreaksAsked.Get()), Day(QVInstall::Date()),
-                             TenureShare::ParseAsked(kYearsAsked.Get()),
-                             Stored_Day(kTenureDay.key(), Local_Day()) ? Day(kTenureDay.Get()) : std::nullopt,
-                             QVJourneyFunnel::Share_Asked_Today(), Days_Ago(0));
+  const auto streaks = TenureShare::ParseAsked(kStreaksAsked.Get()), years = TenureShare::ParseAsked(kYearsAsked.Get());
+  return TenureShare::Decide(
+      core,
+      {.InMomentsArm = TenureShare::InMomentsArm(core, QVInstall::Id()),
+       .Forced = Tenure_Forced(),
+       .Streak = state->play_streak,
+       .StreakAsked = streaks,
+       .YearsAsked = years,
+       .InstallDay = Day(QVInstall::Date()),
+       .LastAsk = Stored_Day(kTenureDay.key(), Local_Day()) ? Day(kTenureDay.Get()) : std::nullopt,
+       .AskedToday = QVJourneyFunnel::Share_Asked_Today()},
+      Days_Ago(0));
 }
 
 void QVShares::Note_Tenure_Ask(const TenureShare::Decision& ask) {

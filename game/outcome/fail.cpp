@@ -118,15 +118,23 @@ void Fail::Plan() {
     damp = QVFailAdapt::Damp(&core);
     adapted = damp < 1 && feel.FailIntensity > 0;
   }
-  const float shake = FailStaging::ShakeDuration;
-  plan = FailCinematic::For(damp * feel.FailIntensity, feel.Simple, &core, state.current_level, closeness, impact_beat,
-                            shake, taper, offer, game.timeRanOut, last_dot, moment);
+  const FailCinematic::Fail fail{.Level = state.current_level,
+                                 .Intensity = damp * feel.FailIntensity,
+                                 .Moment = moment,
+                                 .Closeness = closeness,
+                                 .ImpactBeat = impact_beat,
+                                 .ShakeSeconds = FailStaging::ShakeDuration,
+                                 .Taper = taper,
+                                 .SimpleMode = feel.Simple,
+                                 .OfferPending = offer,
+                                 .TimedOut = game.timeRanOut,
+                                 .LastDot = last_dot};
+  plan = FailCinematic::For(&core, fail);
   if (game.midnight_feel && !offer) {
     plan.Hold = plan.Cut = plan.Ceiling = QVMidnight::Fail_Seconds(game.qvP);
     plan.Zoom = false;
   }
-  if (game.mechanic && game.mechanic->manner().always_zooms)
-    plan = FailCinematic::Maze(plan, impact_beat, shake, taper, offer, game.timeRanOut);
+  if (game.mechanic && game.mechanic->manner().always_zooms) plan = FailCinematic::Maze(plan, fail);
   spins = staging.Iso_Spin_Applies(&core, shown);
   if (spins) plan = Policy::FailSpin::Hold(plan, &core, taper);
   if (QVTestLog::On()) Log_Plan();
@@ -302,9 +310,13 @@ bool FailStaging::Fail_Tap_To_Skip() {
   const bool calm = Guard("DotGameManager.Fail_Tap_To_Skip", [&] {
     const float since = fail_started_at < 0 ? -1 : static_cast<float>(engine::Time::now() - fail_started_at);
     const auto& offer = *outcome->continue_offer;
-    taken = Policy::FailHold::TapSkipAllowed(&game->Core_Feel(), qvP->first_session, qvP->level_failed,
-                                             fail_cut_id != -1, since, fail_offer_shown, offer.continue_offer_pending,
-                                             offer.watching_continue_ad);
+    taken = Policy::FailHold::TapSkipAllowed(&game->Core_Feel(), {.SecondsSinceFail = since,
+                                                                  .InstallDay = qvP->first_session,
+                                                                  .LevelFailed = qvP->level_failed,
+                                                                  .CutPending = fail_cut_id != -1,
+                                                                  .OfferShown = fail_offer_shown,
+                                                                  .OfferPending = offer.continue_offer_pending,
+                                                                  .WatchingAd = offer.watching_continue_ad});
     if (!taken) return;
     QVFailAdapt::Fail_Skipped();
     QVTestLog::Line("FAIL_SKIP", "level=" + Text(qvP->current_level) + " after=" + Fixed(since, 2) + "s");

@@ -91,8 +91,9 @@ void QVIsoView::Decide_Spin() {
     others.push_back({sphere.at.x, sphere.at.y, sphere.radius});
   }
   const engine::Vec2 axis = a && b ? engine::Vec2(b.at - a.at) : engine::Vec2{};
-  spin.sweep = Policy::FailSpin::ChooseSweep(others, yaw, spin.elevation, focus.x, focus.y, axis.x, axis.y, reach,
-                                             spin.half, spin.min_degrees);
+  spin.sweep = Policy::FailSpin::ChooseSweep(
+      others, {.X = focus.x, .Y = focus.y, .Reach = reach, .Half = spin.half, .Elevation = spin.elevation}, yaw, axis.x,
+      axis.y, spin.min_degrees);
 }
 
 // The struck shot becomes a ball of the other ink while the flat highlight would show.

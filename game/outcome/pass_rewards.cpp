@@ -160,8 +160,12 @@ void PassRewards::Decide_Pass_Share() {
     const bool excluded = game->midnight_feel || !qvP->On_Own_Level();
     pass_share_forced = QVTesters::Forced("force_pass_share");
     const int attempts = qvP->fail_count + 1, offers = QVShares::Pass_Offers();
-    if (!Policy::PassShare::ShouldOffer(&feel.Policy, feel.Simple, attempts, QVShares::Offered_On_Pass_Today(), offers,
-                                        excluded, pass_share_forced))
+    if (!Policy::PassShare::ShouldOffer(&feel.Policy, {.SimpleMode = feel.Simple,
+                                                       .Attempts = attempts,
+                                                       .OfferedToday = QVShares::Offered_On_Pass_Today(),
+                                                       .OffersSoFar = offers,
+                                                       .ExcludedMode = excluded,
+                                                       .Forced = pass_share_forced}))
       return;
     pass_share_offered = true;
     pass_share_level = qvP->current_level;

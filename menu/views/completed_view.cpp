@@ -36,15 +36,15 @@ Ref<engine::Object> QVCompletedView::Make() {
   });
 }
 
-void QVCompletedView::Setup(int last_level, std::string_view medal_name, const engine::PicturePtr& medal_picture,
-                            int dots_landed, int first_try_passes, int hardest, int hardest_tries) {
+void QVCompletedView::Setup(const Road& road) {
   using Policy::Completion;
   Check_QVP();
-  hardest_level = Completion::HardestLinkLevel(hardest, last_level);
-  const int shown = QVPhoenix::Shown_Level(qvP, hardest), shown_last = QVPhoenix::Shown_Level(qvP, last_level);
-  descr->set_text(Completion::Body(shown_last, medal_name, dots_landed, first_try_passes, shown, hardest_tries));
-  medal_image->picture = medal_picture;
-  medal->set_active(static_cast<bool>(medal_picture));
+  hardest_level = Completion::HardestLinkLevel(road.hardest_level, road.last_level);
+  const int shown = QVPhoenix::Shown_Level(qvP, road.hardest_level);
+  descr->set_text(Completion::Body(QVPhoenix::Shown_Level(qvP, road.last_level), road.medal_name, road.dots_landed,
+                                   road.first_try_passes, shown, road.hardest_tries));
+  medal_image->picture = road.medal_picture;
+  medal->set_active(static_cast<bool>(road.medal_picture));
   replay_level_button->set_active(hardest_level > 0);
   replay_level_label->set_text(Completion::ReplayLevelLabel(shown));
   card->Arrange();

@@ -20,9 +20,14 @@ class QVCompletedView final : public CardView {
   SceneRef<engine::Image> medal_image{this, "medal_image"};
   SceneRef<engine::Object> medal{this, "medal"}, replay_level_button{this, "replay_level_button"};
 
-  // Of the last medal held: its name and picture, empty for none. hardest_tries: 0 when unknown.
-  void Setup(int last_level, std::string_view medal_name, const engine::PicturePtr& medal_picture, int dots_landed,
-             int first_try_passes, int hardest_level, int hardest_tries);
+  struct Road {
+    int last_level = 0;
+    std::string_view medal_name = {};  // the last one held; none: without name and picture
+    engine::PicturePtr medal_picture = {};
+    int dots_landed = 0, first_try_passes = 0;
+    int hardest_level = 0, hardest_tries = 0;  // 0: unknown
+  };
+  void Setup(const Road& road);
   void Replay_Pressed();
   void Replay_Level_Pressed();
 

@@ -85,13 +85,10 @@ std::string SimpleSurfaces::FailSideCloseLineFor(bool simple_mode, const Surface
 }
 
 std::string SimpleSurfaces::StuckRouteFor(bool simple_mode, const SurfacesCore* core, int days_played_index,
-                                          const WallPolicy* wall, int current_level, int fail_count,
-                                          int days_on_this_level, bool run_in_progress, bool daily_available,
-                                          bool already_offered_today, int clearable_after_days) {
-  const bool daily = daily_available && !Suppressed("daily_promo", simple_mode, core, days_played_index);
-  const bool breather = !Suppressed("breather", simple_mode, core, days_played_index);
-  return StuckRoute::For(wall, current_level, fail_count, days_on_this_level, run_in_progress, daily,
-                         already_offered_today, breather ? clearable_after_days : 0);
+                                          const WallPolicy* wall, StuckRoute::Player player) {
+  if (Suppressed("daily_promo", simple_mode, core, days_played_index)) player.DailyAvailable = false;
+  if (Suppressed("breather", simple_mode, core, days_played_index)) player.ClearableAfterDays = 0;
+  return StuckRoute::For(wall, player);
 }
 
 // In simple mode the first medal's ask waits until the first wall has fallen.

@@ -4,10 +4,11 @@
 #include <string>
 #include <string_view>
 
+#include "progress/rules/sticky_monkey.h"
+
 namespace QV::Policy {
 
 struct SurfacesCore;
-struct WallPolicy;
 
 // The quiet game of new players: which cards, prompts and lines stay hidden until a later journey day.
 struct SimpleSurfaces {
@@ -45,9 +46,7 @@ struct SimpleSurfaces {
                                           int days_on_this_level, int best_attempt_dots, int next_medal_level);
   // "clearable", "daily" or "none".
   static std::string StuckRouteFor(bool simple_mode, const SurfacesCore* core, int days_played_index,
-                                   const WallPolicy* wall, int current_level, int fail_count, int days_on_this_level,
-                                   bool run_in_progress, bool daily_available, bool already_offered_today,
-                                   int clearable_after_days);
+                                   const WallPolicy* wall, StuckRoute::Player player);
   // The level to treat as passed for the share ask; -1 for no ask.
   static int ShareAskLevelForFirstWall(bool simple_mode, const SurfacesCore* core, std::span<const int> medal_levels,
                                        int level_just_passed);

@@ -29,13 +29,13 @@ int JumpAhead::MedalSkipped(int from_level, int landing) {
   return skipped;
 }
 
-std::string JumpAhead::WhyNot(const JumpAheadCore* core, bool treatment, bool install_day, int current_level,
-                              int fails_so_far, bool offered_before, bool other_mode) {
+std::string JumpAhead::WhyNot(const JumpAheadCore* core, const Player& player) {
   const JumpAheadCore& record = OrShipped(core);
-  if (!treatment) return "not in force on this device (FORCE ON, or the jump717 treatment)";
-  if (other_mode) return "a replay, the daily, jj+ or Midnight-Thunder is on";
-  if (offered_before) return "already offered on this player (RESET, or FORCE ON again)";
-  if (!install_day) return "not install day";
+  const int current_level = player.CurrentLevel, fails_so_far = player.FailsSoFar;
+  if (!player.Treatment) return "not in force on this device (FORCE ON, or the jump717 treatment)";
+  if (player.OtherMode) return "a replay, the daily, jj+ or Midnight-Thunder is on";
+  if (player.OfferedBefore) return "already offered on this player (RESET, or FORCE ON again)";
+  if (!player.InstallDay) return "not install day";
   if (fails_so_far < 0 || fails_so_far > record.jump_ahead_max_fails)
     return Text(fails_so_far) + " fails so far (allowed " + Text(record.jump_ahead_max_fails) + ")";
   if (current_level != record.jump_ahead_offer_level)

@@ -15,8 +15,12 @@ struct JumpAhead {
   static int LevelAfterWin(const JumpAheadCore* core, int current_level);
   static int MedalSkipped(int from_level, int landing);  // 0: none
   // Why the offer is not due, for testers; empty when it is.
-  static std::string WhyNot(const JumpAheadCore* core, bool treatment, bool install_day, int current_level,
-                            int fails_so_far, bool offered_before, bool other_mode);
+  struct Player {
+    bool Treatment = false, InstallDay = false;
+    int CurrentLevel = 0, FailsSoFar = 0;
+    bool OfferedBefore = false, OtherMode = false;
+  };
+  static std::string WhyNot(const JumpAheadCore* core, const Player& player);
 
   static std::string Headline(int landing);
   static std::string Sub(const JumpAheadCore* core);

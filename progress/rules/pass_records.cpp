@@ -34,11 +34,10 @@ int VictoryLap::LapLevelFor(int current_level, int last_cleared, bool is_android
   return 0;
 }
 
-bool VictoryLap::ShouldOffer(bool enabled, int current_level, int last_cleared, int same_level_fails_this_session,
-                             bool is_android, bool replay_mode, bool plus_mode, bool already_offered_this_session) {
-  if (!enabled || replay_mode || plus_mode || already_offered_this_session) return false;
-  return same_level_fails_this_session >= 3 && current_level >= 16 &&
-         LapLevelFor(current_level, last_cleared, is_android) > 0;
+bool VictoryLap::ShouldOffer(bool enabled, const Player& player) {
+  if (!enabled || player.OtherMode || player.AlreadyOffered) return false;
+  return player.Fails >= 3 && player.CurrentLevel >= 16 &&
+         LapLevelFor(player.CurrentLevel, player.LastCleared, player.IsAndroid) > 0;
 }
 
 }  // namespace QV::Policy

@@ -20,8 +20,13 @@ struct PassRecord {
 struct VictoryLap {
   static bool IsShortEnough(int level, bool is_android);
   static int LapLevelFor(int current_level, int last_cleared, bool is_android);  // 0 for none
-  static bool ShouldOffer(bool enabled, int current_level, int last_cleared, int same_level_fails_this_session,
-                          bool is_android, bool replay_mode, bool plus_mode, bool already_offered_this_session);
+  struct Player {
+    int CurrentLevel = 0, LastCleared = 0, Fails = 0;
+    bool IsAndroid = false;
+    bool OtherMode = false;       // a replay or the rounds
+    bool AlreadyOffered = false;  // in this session
+  };
+  static bool ShouldOffer(bool enabled, const Player& player);
 };
 
 }  // namespace QV::Policy

@@ -39,12 +39,12 @@ std::string ShareAsk::TapsJson(std::span<const int> counts_in_surface_order) {
   return "{" + json + "}";
 }
 
-bool PassShare::ShouldOffer(const SharingCore* core, bool simple_mode, int attempts, bool offered_today,
-                            int offers_so_far, bool excluded_mode, bool forced) {
+bool PassShare::ShouldOffer(const SharingCore* core, const Pass& pass) {
   const SharingCore& policy = OrShipped(core);
-  if (excluded_mode || !policy.share_cards) return false;
-  return forced || (simple_mode && policy.pass_share_enabled && attempts >= std::max(1, policy.pass_share_min_tries) &&
-                    !offered_today && offers_so_far < std::max(0, policy.pass_share_max_offers));
+  if (pass.ExcludedMode || !policy.share_cards) return false;
+  return pass.Forced ||
+         (pass.SimpleMode && policy.pass_share_enabled && pass.Attempts >= std::max(1, policy.pass_share_min_tries) &&
+          !pass.OfferedToday && pass.OffersSoFar < std::max(0, policy.pass_share_max_offers));
 }
 
 float PassShare::ExtraSeconds(const SharingCore* core) {
@@ -70,21 +70,19 @@ std::string_view TenureShare::ArmFor(const SharingCore* core, std::string_view i
   return InMomentsArm(core, install_id) ? "moments" : "control";
 }
 
-TenureShare::Decision TenureShare::Decide(const SharingCore* core, bool in_moments_arm, bool forced, int streak,
-                                          std::span<const int> streak_asked, std::optional<DateTime> install_day,
-                                          std::span<const int> years_asked, std::optional<DateTime> last_ask,
-                                          bool asked_today, DateTime today) {
-  if (forced) {
-    const int years = install_day ? YearsCompleted(*install_day, today) : 0;
-    return years > 0 ? Decision{ShareAsk::Anniversary, years, ""} : Decision{ShareAsk::Streak, std::max(1, streak), ""};
+TenureShare::Decision TenureShare::Decide(const SharingCore* core, const Player& player, DateTime today) {
+  if (player.Forced) {
+    const int years = player.InstallDay ? YearsCompleted(*player.InstallDay, today) : 0;
+    if (years > 0) return {ShareAsk::Anniversary, years, ""};
+    return {ShareAsk::Streak, std::max(1, player.Streak), ""};
   }
   if (!OrShipped(core).tenure_share_enabled) return None("off");
-  if (!in_moments_arm) return None("control");
-  if (asked_today) return None("asked_today");
-  if (!SpacingAllows(core, last_ask, today)) return None("spacing");
-  if (const int years = DueAnniversary(core, install_day, today, years_asked))
+  if (!player.InMomentsArm) return None("control");
+  if (player.AskedToday) return None("asked_today");
+  if (!SpacingAllows(core, player.LastAsk, today)) return None("spacing");
+  if (const int years = DueAnniversary(core, player.InstallDay, today, player.YearsAsked))
     return {ShareAsk::Anniversary, years, ""};
-  if (const int days = DueStreakMilestone(core, streak, streak_asked)) return {ShareAsk::Streak, days, ""};
+  if (const int days = DueStreakMilestone(core, player.Streak, player.StreakAsked)) return {ShareAsk::Streak, days, ""};
   return None("none_due");
 }
 

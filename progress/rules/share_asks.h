@@ -25,9 +25,15 @@ struct ShareAsk {
 
 // The share button on the pass screen.
 struct PassShare {
-  // excluded_mode: a replay, the daily, a jump, the rounds or Midnight. forced: by a tester.
-  static bool ShouldOffer(const SharingCore* core, bool simple_mode, int attempts, bool offered_today,
-                          int offers_so_far, bool excluded_mode, bool forced);
+  struct Pass {
+    bool SimpleMode = false;
+    int Attempts = 0;
+    bool OfferedToday = false;
+    int OffersSoFar = 0;
+    bool ExcludedMode = false;  // a replay, the daily, a jump, the rounds or Midnight
+    bool Forced = false;        // by a tester
+  };
+  static bool ShouldOffer(const SharingCore* core, const Pass& pass);
   static float ExtraSeconds(const SharingCore* core);
   static bool MenuAskStandsDown(int pass_screen_offered_level, int level_just_passed);
   static bool HoldsCollapsible(const SharingCore* core, bool pass_share_tapped_this_visit);
@@ -46,10 +52,14 @@ struct TenureShare {
 
   static bool InMomentsArm(const SharingCore* core, std::string_view install_id);
   static std::string_view ArmFor(const SharingCore* core, std::string_view install_id);  // "moments" or "control"
-  static Decision Decide(const SharingCore* core, bool in_moments_arm, bool forced, int streak,
-                         std::span<const int> streak_asked, std::optional<DateTime> install_day,
-                         std::span<const int> years_asked, std::optional<DateTime> last_ask, bool asked_today,
-                         DateTime today);
+  struct Player {
+    bool InMomentsArm = false, Forced = false;
+    int Streak = 0;
+    std::span<const int> StreakAsked = {}, YearsAsked = {};
+    std::optional<DateTime> InstallDay = {}, LastAsk = {};
+    bool AskedToday = false;
+  };
+  static Decision Decide(const SharingCore* core, const Player& player, DateTime today);
   static int DueStreakMilestone(const SharingCore* core, int streak, std::span<const int> asked_milestones);
   static int DueAnniversary(const SharingCore* core, std::optional<DateTime> install_day, DateTime today,
                             std::span<const int> asked_years);

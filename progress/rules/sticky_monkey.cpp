@@ -82,16 +82,13 @@ int StickyMonkey::LastShotBudget(const StickyCore* core, std::string_view state)
   return std::max(0, Rank(state) == kStale ? record.sticky_last_shots_stale : record.sticky_last_shots_stuck);
 }
 
-bool StickyMonkey::LastShotAllowed(const StickyCore* core, std::string_view state, bool effort_today,
-                                   int shots_used_today, int dots_left, float progress,
-                                   bool paid_continue_offered_today, bool paid_continue_available) {
+bool StickyMonkey::LastShotAllowed(const StickyCore* core, std::string_view state, const LastShot& shot) {
   const StickyCore& record = OrShipped(core);
-  const bool paid_comes_first =
-      record.sticky_last_shot_paid_first && paid_continue_available && !paid_continue_offered_today;
+  const bool paid_comes_first = record.sticky_last_shot_paid_first && shot.PaidAvailable && !shot.PaidOfferedToday;
   const int budget = LastShotBudget(core, state);
-  return effort_today && budget > 0 && shots_used_today < budget && dots_left >= 1 &&
-         dots_left <= record.sticky_last_shot_max_dots_left && progress >= record.sticky_last_shot_min_progress &&
-         !paid_comes_first;
+  return shot.EffortToday && budget > 0 && shot.UsedToday < budget && shot.DotsLeft >= 1 &&
+         shot.DotsLeft <= record.sticky_last_shot_max_dots_left &&
+         shot.Progress >= record.sticky_last_shot_min_progress && !paid_comes_first;
 }
 
 bool StickyMonkey::SkipOfferDue(const StickyCore* core, std::string_view state, bool effort_today, bool offered_today) {
@@ -152,13 +149,13 @@ std::string StickyMonkey::AppendRecent(std::string_view csv, float value, int ke
   return Join(texts, ",");
 }
 
-std::string StuckRoute::For(const WallPolicy* wall, int current_level, int fail_count, int days_on_this_level,
-                            bool run_in_progress, bool daily_available, bool already_offered_today,
-                            int clearable_after_days) {
-  if (current_level < MinLevel || run_in_progress || already_offered_today) return "none";
-  if (clearable_after_days >= 1 && days_on_this_level >= clearable_after_days && StuckLevel::Exists(current_level))
+std::string StuckRoute::For(const WallPolicy* wall, const Player& player) {
+  if (player.CurrentLevel < MinLevel || player.RunInProgress || player.AlreadyOfferedToday) return "none";
+  if (player.ClearableAfterDays >= 1 && player.DaysOnThisLevel >= player.ClearableAfterDays &&
+      StuckLevel::Exists(player.CurrentLevel))
     return "clearable";
-  return daily_available && IsStuck(wall, current_level, fail_count, days_on_this_level) ? "daily" : "none";
+  const bool stuck = IsStuck(wall, player.CurrentLevel, player.FailCount, player.DaysOnThisLevel);
+  return player.DailyAvailable && stuck ? "daily" : "none";
 }
 
 bool StuckRoute::IsStuck(const WallPolicy* wall, int current_level, int fail_count, int days_on_this_level) {

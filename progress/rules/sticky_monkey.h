@@ -37,9 +37,13 @@ struct StickyMonkey {
 
   static bool ShowsBest(const StickyCore* core, std::string_view state);
   static int LastShotBudget(const StickyCore* core, std::string_view state);
-  static bool LastShotAllowed(const StickyCore* core, std::string_view state, bool effort_today, int shots_used_today,
-                              int dots_left, float progress, bool paid_continue_offered_today,
-                              bool paid_continue_available);
+  struct LastShot {
+    bool EffortToday = false;
+    int UsedToday = 0, DotsLeft = 0;
+    float Progress = 0;
+    bool PaidOfferedToday = false, PaidAvailable = false;  // the continue for an ad
+  };
+  static bool LastShotAllowed(const StickyCore* core, std::string_view state, const LastShot& shot);
   static bool SkipOfferDue(const StickyCore* core, std::string_view state, bool effort_today, bool offered_today);
   static bool ExtraContinue(const StickyCore* core, std::string_view state);
   static bool BeatenWallMoment(const StickyCore* core, std::string_view peak_state_on_level);
@@ -58,9 +62,12 @@ struct StickyMonkey {
 // The way out that the menu offers: "clearable" (an easier earlier level), "daily" or "none".
 struct StuckRoute {
   static constexpr int MinLevel = 16, MinDaysOnLevel = 2;
-  static std::string For(const WallPolicy* wall, int current_level, int fail_count, int days_on_this_level,
-                         bool run_in_progress, bool daily_available, bool already_offered_today,
-                         int clearable_after_days);
+  struct Player {
+    int CurrentLevel = 0, FailCount = 0, DaysOnThisLevel = 0;
+    bool RunInProgress = false, DailyAvailable = false, AlreadyOfferedToday = false;
+    int ClearableAfterDays = 0;  // 0: never
+  };
+  static std::string For(const WallPolicy* wall, const Player& player);
   static bool IsStuck(const WallPolicy* wall, int current_level, int fail_count, int days_on_this_level);
   static bool DailyAvailableFor(bool reachable, bool engaged_today);
 };

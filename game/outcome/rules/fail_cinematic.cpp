@@ -16,14 +16,12 @@ using Plan = FailCinematic::Plan;
 float Square(float value) { return value * value; }
 
 // What every step of one plan looks at.
-struct Fail {
-  float intensity, closeness, boost, impact_beat, shake_seconds, taper, offer_floor;
-  bool simple_mode, offer_pending, timed_out, last_dot;
-  int level;
+struct Beat : FailCinematic::Fail {
+  float boost, offer_floor;
   const FailCore* core;
 
-  bool Early() const { return level <= FailLimits::LastEarlyLevel; }
-  float Closeness2() const { return std::min(Square(closeness), 1.f); }
+  bool Early() const { return Level <= FailLimits::LastEarlyLevel; }
+  float Closeness2() const { return std::min(Square(Closeness), 1.f); }
 };
 
 void FitTogether(float& travel, float& dwell, float room) {
@@ -34,75 +32,74 @@ void FitTogether(float& travel, float& dwell, float room) {
   dwell *= scale;
 }
 
-Plan Begin(const Fail& fail) {
+Plan Begin(const Beat& fail) {
   Plan plan;
-  plan.Intensity = fail.intensity;
+  plan.Intensity = fail.Intensity;
   plan.Moment = fail.boost;
-  plan.CardPush = fail.timed_out;
+  plan.CardPush = fail.TimedOut;
   return plan;
 }
 
-Plan FastHold(const Fail& fail) {
+Plan FastHold(const Beat& fail) {
   Plan plan;
-  plan.Intensity = fail.intensity;
+  plan.Intensity = fail.Intensity;
   plan.FastHold = true;
-  plan.Hold = FailHold::SimpleHoldSeconds(fail.level, fail.timed_out, fail.offer_pending, fail.core, fail.last_dot);
-  plan.Cut = FailHold::CutSeconds(true, plan.Hold, fail.impact_beat, fail.offer_pending);
+  plan.Hold = FailHold::SimpleHoldSeconds(fail.Level, fail.TimedOut, fail.OfferPending, fail.core, fail.LastDot);
+  plan.Cut = FailHold::CutSeconds(true, plan.Hold, fail.ImpactBeat, fail.OfferPending);
   plan.Ceiling = plan.Hold;
   return plan;
 }
 
-Plan Grown(const Fail& fail, bool zoom) {
+Plan Grown(const Beat& fail, bool zoom) {
   Plan plan = Begin(fail);
-  plan.Hold = FailHold::ClassicHoldSeconds(fail.level, fail.closeness, 0.5f, fail.impact_beat, fail.shake_seconds,
-                                           fail.taper, fail.offer_pending, fail.offer_floor);
-  plan.Cut = std::max(plan.Hold - fail.impact_beat, FailLimits::Shortest);
-  plan.Ceiling = FailHold::CutCeiling(false, fail.level, plan.Hold);
-  plan.Travel = std::max(0.25f, FailHold::ZoomTravelSeconds(fail.closeness) * fail.taper);
-  plan.Dwell = std::max(0.2f, FailHold::ZoomDwellSeconds(fail.closeness) * fail.taper);
-  if (fail.simple_mode && !fail.offer_pending) {
+  plan.Hold = FailHold::ClassicHoldSeconds(fail, 0.5f, fail.offer_floor);
+  plan.Cut = std::max(plan.Hold - fail.ImpactBeat, FailLimits::Shortest);
+  plan.Ceiling = FailHold::CutCeiling(false, fail.Level, plan.Hold);
+  plan.Travel = std::max(0.25f, FailHold::ZoomTravelSeconds(fail.Closeness) * fail.Taper);
+  plan.Dwell = std::max(0.2f, FailHold::ZoomDwellSeconds(fail.Closeness) * fail.Taper);
+  if (fail.SimpleMode && !fail.OfferPending) {
     const float longest = FailCinematic::JourneyMaxSeconds(fail.core);
     if (plan.Hold > longest) {
-      if (zoom) FitTogether(plan.Travel, plan.Dwell, longest - (fail.impact_beat + fail.shake_seconds) * fail.taper);
-      plan.Cut = std::max(longest - fail.impact_beat, FailLimits::Shortest);
+      if (zoom) FitTogether(plan.Travel, plan.Dwell, longest - (fail.ImpactBeat + fail.ShakeSeconds) * fail.Taper);
+      plan.Cut = std::max(longest - fail.ImpactBeat, FailLimits::Shortest);
       plan.Hold = longest;
     }
     plan.Ceiling = std::min(plan.Ceiling, std::max(longest, plan.Hold));
   }
   plan.Zoom =
-      zoom && (!fail.simple_mode || FailCinematic::Arrives(plan, fail.impact_beat, fail.shake_seconds, fail.taper));
+      zoom && (!fail.SimpleMode || FailCinematic::Arrives(plan, fail.ImpactBeat, fail.ShakeSeconds, fail.Taper));
   plan.Depth = plan.Zoom ? 1 : 0;
   return plan;
 }
 
-Plan GrowingZoom(const Fail& fail, float growth) {
+Plan GrowingZoom(const Beat& fail, float growth) {
   const FailCore& core = OrShipped(fail.core);
   const float longest = FailCinematic::JourneyMaxSeconds(fail.core), q = fail.Closeness2();
   const float cap = FailCinematic::Lerp(core.fail_cinematic_first_max_seconds, longest, growth);
   float travel = 0.6f + growth * (0.2f + 3.4f * q), dwell = 0.6f + growth * 4.7f * q;
-  if (!fail.offer_pending)
-    FitTogether(travel, dwell, cap / (fail.taper > 0 ? fail.taper : 1) - fail.impact_beat - fail.shake_seconds);
+  if (!fail.OfferPending)
+    FitTogether(travel, dwell, cap / (fail.Taper > 0 ? fail.Taper : 1) - fail.ImpactBeat - fail.ShakeSeconds);
 
   Plan plan = Begin(fail);
-  plan.Hold = FailCinematic::Finish((dwell + fail.impact_beat + fail.shake_seconds + travel) * fail.taper,
-                                    fail.offer_pending, fail.offer_floor);
-  plan.Travel = std::max(0.25f, travel * fail.taper);
-  plan.Dwell = std::max(0.2f, dwell * fail.taper);
+  plan.Hold = FailCinematic::Finish((dwell + fail.ImpactBeat + fail.ShakeSeconds + travel) * fail.Taper,
+                                    fail.OfferPending, fail.offer_floor);
+  plan.Travel = std::max(0.25f, travel * fail.Taper);
+  plan.Dwell = std::max(0.2f, dwell * fail.Taper);
   plan.Depth = FailCinematic::Lerp(FailCinematic::Clamp01(core.fail_zoom_first_depth), 1, growth);
   plan.Ceiling =
-      std::min(std::max(cap, plan.Hold), fail.offer_pending ? FailLimits::Longest : std::max(longest, plan.Hold));
-  plan.Cut = std::max(plan.Hold - fail.impact_beat, FailLimits::Shortest);
+      std::min(std::max(cap, plan.Hold), fail.OfferPending ? FailLimits::Longest : std::max(longest, plan.Hold));
+  plan.Cut = std::max(plan.Hold - fail.ImpactBeat, FailLimits::Shortest);
   plan.Zoom = true;
   return plan;
 }
 
-Plan GrowingHold(const Fail& fail, float growth) {
-  const float base = FailHold::SimpleHoldSeconds(fail.level, fail.timed_out, false, fail.core, fail.last_dot);
-  const float band = FailCinematic::BandHoldSeconds(fail.level, fail.closeness, fail.taper);
+Plan GrowingHold(const Beat& fail, float growth) {
+  const float base = FailHold::SimpleHoldSeconds(fail.Level, fail.TimedOut, false, fail.core, fail.LastDot);
+  const float band = FailCinematic::BandHoldSeconds(fail.Level, fail.Closeness, fail.Taper);
   Plan plan = Begin(fail);
-  plan.Hold = FailCinematic::Finish(FailCinematic::Lerp(base, band, growth), fail.offer_pending, fail.offer_floor);
-  plan.Cut = std::max(plan.Hold - fail.impact_beat * (fail.offer_pending ? 1 : growth), FailLimits::Shortest);
-  plan.Ceiling = FailHold::CutCeiling(false, fail.level, plan.Hold);
+  plan.Hold = FailCinematic::Finish(FailCinematic::Lerp(base, band, growth), fail.OfferPending, fail.offer_floor);
+  plan.Cut = std::max(plan.Hold - fail.ImpactBeat * (fail.OfferPending ? 1 : growth), FailLimits::Shortest);
+  plan.Ceiling = FailHold::CutCeiling(false, fail.Level, plan.Hold);
   return plan;
 }
 
@@ -125,50 +122,38 @@ float FailCinematic::Intensity(bool simple_mode, const FailCore* core, int days_
   return static_cast<float>(today - start + 1) / static_cast<float>(day - start + 1);
 }
 
-Plan FailCinematic::For(float intensity, bool simple_mode, const FailCore* core, int level, float closeness,
-                        float impact_beat, float shake_seconds, float taper, bool offer_pending, bool timed_out,
-                        bool last_dot, float moment) {
-  Fail fail{simple_mode ? Clamp01(intensity) : 1,
-            Clamp01(closeness),
-            0,
-            impact_beat,
-            shake_seconds,
-            taper,
-            simple_mode ? FailHold::OfferHoldSeconds(core) : FailLimits::LeastOffer,
-            simple_mode,
-            offer_pending,
-            timed_out,
-            last_dot,
-            level,
-            core};
-  if (fail.intensity <= 0) return FastHold(fail);
+Plan FailCinematic::For(const FailCore* core, const Fail& what) {
+  const float offer_floor = what.SimpleMode ? FailHold::OfferHoldSeconds(core) : FailLimits::LeastOffer;
+  Beat fail{what, 0, offer_floor, core};
+  fail.Intensity = what.SimpleMode ? Clamp01(what.Intensity) : 1;
+  fail.Closeness = Clamp01(what.Closeness);
+  if (fail.Intensity <= 0) return FastHold(fail);
 
-  if (simple_mode) fail.boost = fail.intensity * Clamp01(moment) * Clamp01(OrShipped(core).fail_moment_boost);
-  fail.closeness += fail.boost * (1 - fail.closeness);
+  if (fail.SimpleMode) fail.boost = fail.Intensity * Clamp01(fail.Moment) * Clamp01(OrShipped(core).fail_moment_boost);
+  fail.Closeness += fail.boost * (1 - fail.Closeness);
   const bool zoom =
-      !timed_out && fail.closeness >= ZoomThreshold(fail.intensity, core) && (!simple_mode || !fail.Early());
-  if (fail.intensity >= 1) return Grown(fail, zoom);
+      !fail.TimedOut && fail.Closeness >= ZoomThreshold(fail.Intensity, core) && (!fail.SimpleMode || !fail.Early());
+  if (fail.Intensity >= 1) return Grown(fail, zoom);
 
-  const float strength = Strength(fail.intensity), growth = strength + fail.boost * (1 - strength);
+  const float strength = Strength(fail.Intensity), growth = strength + fail.boost * (1 - strength);
   if (zoom) {
     const Plan plan = GrowingZoom(fail, growth);
-    if (Arrives(plan, impact_beat, shake_seconds, taper)) return plan;
+    if (Arrives(plan, fail.ImpactBeat, fail.ShakeSeconds, fail.Taper)) return plan;
   }
   return GrowingHold(fail, growth);
 }
 
-Plan FailCinematic::Maze(Plan plan, float impact_beat, float shake_seconds, float taper, bool /*offer_pending*/,
-                         bool timed_out) {
-  if (timed_out) return plan;
-  const float share = taper > 0 ? std::min(1.f, taper) : 1;
+Plan FailCinematic::Maze(Plan plan, const Fail& fail) {
+  if (fail.TimedOut) return plan;
+  const float share = fail.Taper > 0 ? std::min(1.f, fail.Taper) : 1;
   plan.Zoom = true;
   plan.FastHold = false;
   plan.Depth = 0.75f;
   plan.Travel = std::max(0.25f, 0.45f * share);
   plan.Dwell = std::max(0.2f, 0.9f * share);
-  const float need = plan.Dwell + impact_beat + shake_seconds + plan.Travel;
+  const float need = plan.Dwell + fail.ImpactBeat + fail.ShakeSeconds + plan.Travel;
   plan.Hold = std::max(plan.Hold, need);
-  plan.Cut = std::max(plan.Hold - impact_beat, FailLimits::Shortest);
+  plan.Cut = std::max(plan.Hold - fail.ImpactBeat, FailLimits::Shortest);
   plan.Ceiling = std::max(plan.Ceiling, need + FailZoom::OutSecondsFor(share) + 0.3f);
   return plan;
 }

@@ -27,11 +27,17 @@ struct FailCinematic {
     bool CardPush = false;
   };
 
+  struct Fail {
+    int Level = 1;
+    float Intensity = 1, Moment = 0;  // 0..1, in simple mode alone
+    float Closeness = 0;              // 0..1
+    float ImpactBeat = 0, ShakeSeconds = 0, Taper = 1;
+    bool SimpleMode = false, OfferPending = false, TimedOut = false, LastDot = false;
+  };
+
   static float Intensity(bool simple_mode, const FailCore* core, int days_played_index);
-  static Plan For(float intensity, bool simple_mode, const FailCore* core, int level, float closeness,
-                  float impact_beat, float shake_seconds, float taper, bool offer_pending, bool timed_out,
-                  bool last_dot, float moment);
-  static Plan Maze(Plan plan, float impact_beat, float shake_seconds, float taper, bool offer_pending, bool timed_out);
+  static Plan For(const FailCore* core, const Fail& fail);
+  static Plan Maze(Plan plan, const Fail& fail);
 
   static float MomentWeight(bool last_dot, bool record, bool graze, bool stakes);
   static bool IsStakesLevel(int level);
@@ -57,17 +63,19 @@ struct FailHold {
 
   static float OfferHoldSeconds(const FailCore* core);
   static float SimpleHoldSeconds(int level, bool timed_out, bool offer_pending, const FailCore* core, bool last_dot);
-  static float ClassicHoldSeconds(int level, float closeness, float zoom_closeness, float impact_beat,
-                                  float shake_seconds, float taper, bool offer_pending, float offer_floor);
+  static float ClassicHoldSeconds(const FailCinematic::Fail& fail, float zoom_closeness, float offer_floor);
   static float ZoomTravelSeconds(float closeness);
   static float ZoomDwellSeconds(float closeness);
   static float CutSeconds(bool fast_hold, float hold, float impact_beat, bool offer_pending);
   static float CutCeiling(bool fast_hold, int level, float hold);
   static ZoomOut PlanZoomOut(float zoom_start, float travel, float dwell, float out_seconds, float current_cut,
                              float ceiling);
-  static bool TapSkipAllowed(const CoreFeel* feel, bool install_day, bool level_failed, bool cut_pending,
-                             float seconds_since_fail, bool offer_shown_this_fail, bool offer_pending,
-                             bool watching_continue_ad);
+  struct Tap {
+    float SecondsSinceFail = 0;
+    bool InstallDay = false, LevelFailed = true, CutPending = true;
+    bool OfferShown = false, OfferPending = false, WatchingAd = false;  // a continue
+  };
+  static bool TapSkipAllowed(const CoreFeel* feel, const Tap& tap);
   static bool DeclineCutsNow(const CoreFeel* feel, bool declined, bool cut_pending, bool watching_continue_ad);
   static float Clamp01(float value);
   static float Clamp(float value, float low, float high);

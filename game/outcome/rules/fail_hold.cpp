@@ -32,19 +32,18 @@ float FailHold::SimpleHoldSeconds(int level, bool timed_out, bool offer_pending,
   return offer_pending ? std::max(hold, OfferHoldSeconds(core)) : hold;
 }
 
-float FailHold::ClassicHoldSeconds(int level, float closeness, float zoom_closeness, float impact_beat,
-                                   float shake_seconds, float taper, bool offer_pending, float offer_floor) {
-  const bool early = level <= FailLimits::LastEarlyLevel;
+float FailHold::ClassicHoldSeconds(const FailCinematic::Fail& fail, float zoom_closeness, float offer_floor) {
+  const bool early = fail.Level <= FailLimits::LastEarlyLevel;
   float hold;
-  if (closeness < zoom_closeness) {
-    const float t = Clamp01(closeness / zoom_closeness);
+  if (fail.Closeness < zoom_closeness) {
+    const float t = Clamp01(fail.Closeness / zoom_closeness);
     hold = early ? 0.45f + 0.85f * t : 0.85f + 2.15f * t;
   } else {
-    hold = ZoomDwellSeconds(closeness) + impact_beat + shake_seconds + ZoomTravelSeconds(closeness);
+    hold = ZoomDwellSeconds(fail.Closeness) + fail.ImpactBeat + fail.ShakeSeconds + ZoomTravelSeconds(fail.Closeness);
   }
   if (early) hold = std::min(hold, 1.2f);
-  const float floor = offer_pending ? std::max(offer_floor, FailLimits::LeastOffer) : 0;
-  return Clamp(std::max(hold * taper, floor), 0.45f, FailLimits::Longest);
+  const float floor = fail.OfferPending ? std::max(offer_floor, FailLimits::LeastOffer) : 0;
+  return Clamp(std::max(hold * fail.Taper, floor), 0.45f, FailLimits::Longest);
 }
 
 float FailHold::ZoomTravelSeconds(float closeness) { return 0.8f + 3.4f * std::min(closeness * closeness, 1.f); }
@@ -69,12 +68,10 @@ FailHold::ZoomOut FailHold::PlanZoomOut(float zoom_start, float travel, float dw
   return {true, shortened, std::max(current_cut, shortened + out_seconds + kCutAfterZoom)};
 }
 
-bool FailHold::TapSkipAllowed(const CoreFeel* feel, bool install_day, bool level_failed, bool cut_pending,
-                              float seconds_since_fail, bool offer_shown_this_fail, bool offer_pending,
-                              bool watching_continue_ad) {
-  return feel && feel->TapToSkip && (!install_day || feel->TapToSkipInstallDay) && level_failed && cut_pending &&
-         !offer_shown_this_fail && !offer_pending && !watching_continue_ad &&
-         seconds_since_fail >= FailLimits::Shortest;
+bool FailHold::TapSkipAllowed(const CoreFeel* feel, const Tap& tap) {
+  return feel && feel->TapToSkip && (!tap.InstallDay || feel->TapToSkipInstallDay) && tap.LevelFailed &&
+         tap.CutPending && !tap.OfferShown && !tap.OfferPending && !tap.WatchingAd &&
+         tap.SecondsSinceFail >= FailLimits::Shortest;
 }
 
 bool FailHold::DeclineCutsNow(const CoreFeel* feel, bool declined, bool cut_pending, bool watching_continue_ad) {

@@ -66,19 +66,18 @@ double FailSpin::FrameHalfHeight(double reach, double aspect, double share, doub
   return home_half > 0 && home_half < half ? home_half : half;
 }
 
-double FailSpin::Blocked(double yaw, double elevation, double focus_x, double focus_y, double target, double half,
-                         std::span<const Ball> others) {
-  const double camera = IsoView::CameraDistance(half);
+double FailSpin::Blocked(double yaw, const Focus& focus, std::span<const Ball> others) {
+  const double camera = IsoView::CameraDistance(focus.Half);
   const double sin_yaw = std::sin(Radians(yaw)), cos_yaw = std::cos(Radians(yaw));
-  const double cos_elevation = std::cos(Radians(elevation));
+  const double cos_elevation = std::cos(Radians(focus.Elevation));
   double sum = 0;
   for (const Ball& ball : others) {
-    const double dx = ball.X - focus_x, dy = ball.Y - focus_y;
+    const double dx = ball.X - focus.X, dy = ball.Y - focus.Y;
     const double depth = cos_elevation * (sin_yaw * dx + cos_yaw * dy);
     if (depth >= 0 || camera + depth <= 0) continue;  // behind the collision, or behind the camera
-    const auto [sx, sy] = IsoView::Project(dx, dy, yaw, half, elevation);
-    const double overlap = camera * ball.R / (camera + depth) + target - std::hypot(sx, sy);
-    if (overlap > 0) sum += std::min(1.0, overlap / (2 * target));
+    const auto [sx, sy] = IsoView::Project(dx, dy, yaw, focus.Half, focus.Elevation);
+    const double overlap = camera * ball.R / (camera + depth) + focus.Reach - std::hypot(sx, sy);
+    if (overlap > 0) sum += std::min(1.0, overlap / (2 * focus.Reach));
   }
   return sum;
 }
@@ -92,17 +91,16 @@ double FailSpin::Apart(double yaw, double elevation, double axis_x, double axis_
   return std::hypot(across, along) / length;
 }
 
-double FailSpin::ChooseSweep(std::span<const Ball> others, double board_yaw, double elevation, double focus_x,
-                             double focus_y, double axis_x, double axis_y, double target, double half,
-                             double min_sweep) {
+double FailSpin::ChooseSweep(std::span<const Ball> others, const Focus& focus, double board_yaw, double axis_x,
+                             double axis_y, double min_sweep) {
   const double least = std::clamp(min_sweep, 0.0, 180.0);
   double best = -std::numeric_limits<double>::infinity(), result = least;
   for (const double direction : {1.0, -1.0}) {
     for (double sweep = least; sweep <= 180; sweep += 15) {
       const double yaw = board_yaw + direction * sweep;
       const double effort = least < 180 ? (sweep - least) / (180 - least) : 0;
-      const double score = 3 * std::min(0.95, Apart(yaw, elevation, axis_x, axis_y)) -
-                           6 * Blocked(yaw, elevation, focus_x, focus_y, target, half, others) - 0.5 * effort;
+      const double score = 3 * std::min(0.95, Apart(yaw, focus.Elevation, axis_x, axis_y)) -
+                           6 * Blocked(yaw, focus, others) - 0.5 * effort;
       if (score <= best + 1e-9) continue;
       best = score;
       result = direction * sweep;

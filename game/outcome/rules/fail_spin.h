@@ -24,12 +24,17 @@ struct FailSpin {
 
   static double Reach(double distance_a, double radius_a, double distance_b, double radius_b);
   static double FrameHalfHeight(double reach, double aspect, double share, double home_half);
-  static double Blocked(double yaw, double elevation, double focus_x, double focus_y, double target, double half,
-                        std::span<const Ball> others);
+  struct Focus {
+    double X = 0, Y = 0;
+    double Reach = 0;      // of the two dots from there
+    double Half = 0;       // height of the picture
+    double Elevation = 0;  // of the camera
+  };
+  static double Blocked(double yaw, const Focus& focus, std::span<const Ball> others);
   static double Apart(double yaw, double elevation, double axis_x, double axis_y);
   // The signed sweep to add to the board's yaw.
-  static double ChooseSweep(std::span<const Ball> others, double board_yaw, double elevation, double focus_x,
-                            double focus_y, double axis_x, double axis_y, double target, double half, double min_sweep);
+  static double ChooseSweep(std::span<const Ball> others, const Focus& focus, double board_yaw, double axis_x,
+                            double axis_y, double min_sweep);
 };
 
 }  // namespace QV::Policy

@@ -21,8 +21,16 @@ struct Beat {
   float moment = 0;
 };
 FailCinematic::Plan For(const Beat& b) {
-  return FailCinematic::For(b.intensity, b.simple, nullptr, b.level, b.closeness, 0.2f, 0.4f, 1, b.offer, b.timed_out,
-                            b.last_dot, b.moment);
+  return FailCinematic::For(nullptr, {.Level = b.level,
+                                      .Intensity = b.intensity,
+                                      .Moment = b.moment,
+                                      .Closeness = b.closeness,
+                                      .ImpactBeat = 0.2f,
+                                      .ShakeSeconds = 0.4f,
+                                      .SimpleMode = b.simple,
+                                      .OfferPending = b.offer,
+                                      .TimedOut = b.timed_out,
+                                      .LastDot = b.last_dot});
 }
 
 TEST(FailBeat, IsShortForNewPlayers) {
@@ -98,9 +106,10 @@ TEST(FailBeat, BendsToThePlayer) {
   EXPECT_FLOAT_EQ(shortened.CutAt, 5);
 
   const CoreFeel feel = CoreFeel::For(true, nullptr, 0);
-  EXPECT_TRUE(FailHold::TapSkipAllowed(&feel, false, true, true, 0.15f, false, false, false));
-  EXPECT_FALSE(FailHold::TapSkipAllowed(&feel, false, true, true, 0.1f, false, false, false));
-  EXPECT_FALSE(FailHold::TapSkipAllowed(&feel, true, true, true, 1, false, false, false)) << "not on the install day";
+  EXPECT_TRUE(FailHold::TapSkipAllowed(&feel, {.SecondsSinceFail = 0.15f}));
+  EXPECT_FALSE(FailHold::TapSkipAllowed(&feel, {.SecondsSinceFail = 0.1f}));
+  EXPECT_FALSE(FailHold::TapSkipAllowed(&feel, {.SecondsSinceFail = 1, .InstallDay = true}))
+      << "not on the install day";
 }
 
 TEST(FailSpin, ShowsTheTwoDotsThatTouched) {
@@ -113,13 +122,14 @@ TEST(FailSpin, ShowsTheTwoDotsThatTouched) {
 
   // Both dots lie across the view after the smallest swing to the right: nothing is gained by going on.
   const double angle = 45 * 3.14159265358979 / 180, axis_x = std::cos(angle), axis_y = -std::sin(angle);
+  const FailSpin::Focus focus{.Reach = 0.2, .Half = 2, .Elevation = 50};
   const auto sweep = [&](std::span<const FailSpin::Ball> others) {
-    return FailSpin::ChooseSweep(others, 0, 50, 0, 0, axis_x, axis_y, 0.2, 2, 45);
+    return FailSpin::ChooseSweep(others, focus, 0, axis_x, axis_y, 45);
   };
   EXPECT_EQ(sweep({}), 45);
   // A dot right before the camera there makes it look elsewhere.
   const FailSpin::Ball between[] = {{-0.4 * std::sin(angle), -0.4 * std::cos(angle), 0.3}};
-  EXPECT_GT(FailSpin::Blocked(45, 50, 0, 0, 0.2, 2, between), 0);
+  EXPECT_GT(FailSpin::Blocked(45, focus, between), 0);
   EXPECT_NE(sweep(between), 45);
 }
 

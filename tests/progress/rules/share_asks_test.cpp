@@ -67,13 +67,15 @@ TEST(ShareAsk, CountsTaps) {
 
 TEST(PassShare, OffersAfterAHardLevel) {
   const auto offers = [](int attempts, int so_far) {
-    return PassShare::ShouldOffer(nullptr, true, attempts, false, so_far, false, false);
+    return PassShare::ShouldOffer(nullptr, {.SimpleMode = true, .Attempts = attempts, .OffersSoFar = so_far});
   };
   EXPECT_FALSE(offers(19, 0));
   EXPECT_TRUE(offers(20, 11));
   EXPECT_FALSE(offers(20, 12));
-  EXPECT_TRUE(PassShare::ShouldOffer(nullptr, false, 1, true, 99, false, true));
-  EXPECT_FALSE(PassShare::ShouldOffer(nullptr, true, 20, false, 0, true, true));
+  EXPECT_TRUE(
+      PassShare::ShouldOffer(nullptr, {.Attempts = 1, .OfferedToday = true, .OffersSoFar = 99, .Forced = true}));
+  EXPECT_FALSE(
+      PassShare::ShouldOffer(nullptr, {.SimpleMode = true, .Attempts = 20, .ExcludedMode = true, .Forced = true}));
   CorePolicy policy;
   policy.pass_share_extra_seconds = 10;
   EXPECT_EQ(PassShare::ExtraSeconds(&policy), 4);
@@ -100,14 +102,21 @@ TEST(TenureShare, KeepsAnniversaries) {
 TEST(TenureShare, DecidesInOrder) {
   const DateTime today = DateTime::Of(2025, 10, 4), installed = DateTime::Of(2024, 10, 1);
   const auto decide = [&](bool arm, bool forced, std::optional<DateTime> last, bool asked) {
-    return TenureShare::Decide(nullptr, arm, forced, 7, {}, installed, {}, last, asked, today);
+    return TenureShare::Decide(nullptr,
+                               {.InMomentsArm = arm,
+                                .Forced = forced,
+                                .Streak = 7,
+                                .InstallDay = installed,
+                                .LastAsk = last,
+                                .AskedToday = asked},
+                               today);
   };
   EXPECT_EQ(decide(false, false, {}, false).Reason, "control");
   EXPECT_EQ(decide(true, false, {}, true).Reason, "asked_today");
   EXPECT_EQ(decide(true, false, today.AddDays(-6), false).Reason, "spacing");
   EXPECT_EQ(decide(true, false, today.AddDays(-7), false), (TenureShare::Decision{6, 1, ""}));
   EXPECT_TRUE(decide(false, true, {}, true).Ask());
-  EXPECT_EQ(TenureShare::Decide(nullptr, true, false, 7, {}, {}, {}, {}, false, today).Surface, 5);
+  EXPECT_EQ(TenureShare::Decide(nullptr, {.InMomentsArm = true, .Streak = 7}, today).Surface, 5);
 }
 
 TEST(TenureShare, RemembersWhatWasAsked) {

@@ -26,7 +26,7 @@ TEST(StuckPlayers, AreRecognisedByTheirEffort) {
 
 TEST(StuckPlayers, GetALastShotAfterThePaidOffer) {
   const auto allowed = [](const char* state, int used, int left, float progress, bool offered, bool available) {
-    return StickyMonkey::LastShotAllowed(nullptr, state, true, used, left, progress, offered, available);
+    return StickyMonkey::LastShotAllowed(nullptr, state, {true, used, left, progress, offered, available});
   };
   EXPECT_TRUE(allowed("stuck", 0, 2, 0.75f, true, true));
   EXPECT_FALSE(allowed("stuck", 0, 2, 0.75f, false, true));
@@ -66,7 +66,9 @@ TEST(StuckPlayers, AreSentToAnEasierLevelEachDay) {
     ASSERT_EQ((tomorrow - today + 40) % 40, 7);
   }
   const auto route = [](int level, int days, int after, bool daily) {
-    return StuckRoute::For(nullptr, level, 0, days, false, daily, false, after);
+    return StuckRoute::For(
+        nullptr,
+        {.CurrentLevel = level, .DaysOnThisLevel = days, .DailyAvailable = daily, .ClearableAfterDays = after});
   };
   EXPECT_EQ(route(15, 3, 2, true), "none");
   EXPECT_EQ(route(40, 3, 2, true), "clearable");
@@ -76,7 +78,7 @@ TEST(StuckPlayers, AreSentToAnEasierLevelEachDay) {
 
 TEST(JumpAhead, GreetsAFlawlessFirstDay) {
   const auto why = [](const CorePolicy* core, int level, int fails) {
-    return JumpAhead::WhyNot(core, true, true, level, fails, false, false);
+    return JumpAhead::WhyNot(core, {.Treatment = true, .InstallDay = true, .CurrentLevel = level, .FailsSoFar = fails});
   };
   EXPECT_EQ(why(nullptr, 9, 0), "");
   EXPECT_EQ(why(nullptr, 10, 0), "on L10 - it greets the arrival at L9");
