@@ -128,7 +128,8 @@ TEST_F(RoundsMode, EachRunIsRevivedOnce) {
     phone.Play(7.5);
     Take_Table();
     EXPECT_EQ(Shown(game().centre_label_2), "+1 LIFE");
-    Pass_Round();
+    state().plus_lives_left = 2;
+    Fail_Round();
     Take_Table();
     EXPECT_EQ(Shown(game().centre_label_2), "ROUND") << "it is told once";
     Lose_Run();

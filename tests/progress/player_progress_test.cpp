@@ -11,6 +11,7 @@
 #include "progress/jump_ahead.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
+#include "progress/skips.h"
 #include "progress/sticky_monkey.h"
 #include "progress/week_goal_state.h"
 #include "tests/player.h"
@@ -79,6 +80,9 @@ TEST_F(ProgressTest, TracksTheEffortOnALevel) {
   QVStickyMonkey::Note_Fail(state, 9, 14);
   QVStickyMonkey::Note_Fail(state, 9, 14);
   EXPECT_EQ(ZSecurePrefs::GetInt("sm_fails_today"), 2);
+  QVStickyMonkey::Note_Session(state);
+  for (int fail = 0; fail < 2; ++fail) QVStickyMonkey::Current_State(state);
+  EXPECT_EQ(ZSecurePrefs::GetInt("sm_sessions"), 2) << "each session counts once";
   EXPECT_EQ(ZSecurePrefs::GetInt("sm_since_best"), 1);
   EXPECT_EQ(QVStickyMonkey::Fail_Label(state), "");  // never on the first day
   state->Choose_Attempt(Whose::Replay, 1);
@@ -168,6 +172,20 @@ TEST_F(ProgressTest, PlaysLevelByLevelOnShippedSettings) {
   EXPECT_EQ(QVPhoenix::Shown_Level(state, 31), 31);
   ASSERT_NE(QVMidnight::Ladder(state), nullptr);
   EXPECT_EQ(QVMidnight::Ladder(state)->size(), 20u);
+}
+
+TEST_F(ProgressTest, MidnightGivesOneSkipForALevel) {
+  ASSERT_TRUE(QVMidnight::Set_Override("on"));
+  int skips = state->skip_level_count;
+  for (const int level : {23, 24}) {
+    state->current_level = level;
+    for (const int fails : {79, 80, 81}) {
+      state->fail_count = fails;
+      QVSkips::Give_At_Midnight(state);
+      EXPECT_EQ(state->skip_level_count, skips + (fails >= 80)) << level << ", fail " << fails;
+    }
+    ++skips;
+  }
 }
 
 // --- the install day and the week

@@ -11,6 +11,7 @@
 #include "progress/medal_label.h"
 #include "progress/new_levels.h"
 #include "progress/player_context.h"
+#include "progress/recaps.h"
 #include "progress/streak.h"
 #include "social/reminder_record.h"
 #include "social/share_record.h"
@@ -92,6 +93,16 @@ TEST_F(BookkeepingTest, WhatComesOnceADayComesAgainTheNext) {
     QVShares::Note_Pass_Offer();
     QVReminders::Note_Nudge();
     EXPECT_TRUE(QVShares::Offered_On_Pass_Today() && QVReminders::Nudged_Today()) << day;
+    for (const Recap recap : {Recap::Tonight, Recap::StuckRoute, Recap::CloseLine}) {
+      EXPECT_FALSE(QVRecaps::Told(recap)) << day;
+      QVRecaps::Note_Told(recap);
+      EXPECT_TRUE(QVRecaps::Told(recap)) << day;
+    }
+  }
+  QVRecaps::Note_Told(Recap::Week);
+  for (const auto& [day, told] : {std::pair{13, true}, {14, false}}) {
+    Set_Time(2026, 3, day);
+    EXPECT_EQ(QVRecaps::Told(Recap::Week), told) << day;
   }
 }
 
