@@ -91,7 +91,7 @@ void QVVibrationManager::Pulse(int pattern, const char* loop) {
 engine::Routine QVVibrationManager::RunFailVibrateLoop(int pulses) {
   constexpr float kApart = 0.275f;
   const double wait = last_haptic_at >= 0 ? last_haptic_at + NativeRateLimitSeconds - engine::Time::unscaled_now() : 0;
-  if (wait > 0) co_await engine::RealSeconds{wait};
+  if (wait > 0) co_await engine::RealSeconds{static_cast<float>(wait)};
   for (int i = std::clamp(pulses, 1, 4); i > 0; --i) {
     if (!Goes_On()) co_return;
     Pulse(kFailure, "RunFailVibrateLoop");
