@@ -94,10 +94,11 @@ TEST(EverydayHand, FailsAsOftenAsPeopleDo) {
   EXPECT_NEAR(fails[72], 2, 1);
 }
 
-// One of each kind and role: a wall, peaks, plain ones and a rest.
+// One of each kind and role: a wall, peaks, plain ones, a rest, and one on a fast ring, which the clumsy feel first.
 TEST(EverydayHand, PaysWhatEachPlaceAsksFor) {
-  const std::pair<Kind, int> telling[] = {{Kind::JJ, 31},  {Kind::JJ, 760}, {Kind::JJ, 596}, {Kind::KK, 224},
-                                          {Kind::KK, 184}, {Kind::PP, 160}, {Kind::PP, 280}, {Kind::WW, 26}};
+  const std::pair<Kind, int> telling[] = {{Kind::JJ, 31},  {Kind::JJ, 760}, {Kind::JJ, 596},
+                                          {Kind::KK, 224}, {Kind::KK, 184}, {Kind::PP, 160},
+                                          {Kind::PP, 280}, {Kind::WW, 26},  {Kind::JJ, 221}};
   const auto rows = player::Reachable();
   for (const auto& [mechanic, source] : telling) {
     const auto row =
