@@ -13,9 +13,9 @@ struct Screen {
   static int width();
   static int height();
   static void Set(int width, int height);
-  static Box2 safe_area();  // pixels, from the bottom left
-  static void set_safe_area(Box2 area);
-  static Vec2 canvas();  // width and height in canvas units
+  static Box2 safe_area();               // pixels, from the bottom left
+  static void set_safe_area(Box2 area);  // asleep: no screen here has a notch
+  static Vec2 canvas();                  // width and height in canvas units
   static float pixels_per_unit();
   static PicturePtr Capture();  // what it shows now, a pixel for each of its own; null without a way to draw
 };

@@ -56,7 +56,7 @@ class Object final : public Handled {
   const std::string& name() const { return name_; }
   void set_name(std::string_view name) { name_ = name; }
   Layer layer() const { return layer_; }
-  void set_layer(Layer layer, bool children_too = false);
+  void set_layer(Layer layer, bool children_too = false);  // asleep: all is drawn on the default one
 
   bool active_self() const { return active_self_; }
   bool active() const { return active_; }  // itself and all its parents

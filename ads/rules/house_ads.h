@@ -26,7 +26,8 @@ struct HouseAds {
 
   static std::string_view NormaliseMode(std::string_view mode) { return mode == "always" ? "always" : "nofill"; }
   static std::string_view ModeFor(const HouseAdsCore* core, std::string_view format);
-  static std::string_view NormalisePromo(std::string_view) { return "campaign"; }  // the only promotion there is
+  // Asleep: this is the only promotion there is.
+  static std::string_view NormalisePromo(std::string_view) { return "campaign"; }
   static std::string_view PromoFor(const HouseAdsCore* core, std::string_view format);
 
   static float CloseAfterSeconds(const HouseAdsCore* core, std::string_view format);

@@ -67,6 +67,7 @@ struct PolicyDecisions : StreakDecisions {
                                     int last_granted_level, int algorithm_trigger, bool is_android);
   static int EffectiveGrantTrigger(const StreakPolicy* streak, int algorithm_trigger);
   static int EffectiveGrantTrigger(const StreakPolicy* streak, int algorithm_trigger, int level, bool is_android);
+  // Asleep until a LevelNorm has data.
   static int ReturnGrantRung(const StreakPolicy* streak, int level, bool is_android);
   static int RungFromTargetSeconds(int target_seconds, int secs_per_attempt_deci, int fixed_fallback, int clamp_min,
                                    int clamp_max);

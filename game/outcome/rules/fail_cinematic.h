@@ -79,7 +79,7 @@ struct FailHold {
   static bool DeclineCutsNow(const CoreFeel* feel, bool declined, bool cut_pending, bool watching_continue_ad);
   static float Clamp01(float value);
   static float Clamp(float value, float low, float high);
-  static float Lerp(float a, float b, float t);  // clamps t
+  static float Lerp(float a, float b, float t);  // clamps t; asleep
 };
 
 struct FailZoom {

@@ -123,7 +123,7 @@ struct GearLadder {
   static const Level& For(int level);             // the table's own
   static inline std::optional<Level> on_trial{};  // while values are tried out: played in place of every level
   static const std::vector<Level>& Levels();
-  static std::span<const std::string_view> Chapters();  // of ten levels each
+  static std::span<const std::string_view> Chapters();  // of ten levels each; asleep
 
   // A row of the table. The first gear, and the last one where it is plain, go without saying.
   struct Spec {
