@@ -61,7 +61,12 @@ void DotGameManager::Prep_JJ2_Level(int level) {
   jj2_row = row_under_test.value_or(JJ2Ladder::Resolve(level, JJ2_Mechanics_Off()));
   const std::string site = "DotGameManager.Prep_JJ2_Level " + std::string(JJ2Ladder::NameOf(jj2_row.Mechanic)) + " " +
                            Policy::Text(jj2_row.Source);
-  if (!engine::Guard(site.c_str(), [&] { Prep_JJ2_Row(jj2_row); })) {
+  const auto prepare = [&] {
+    const std::string words = First_Words(jj2_row);
+    Prep_JJ2_Row(jj2_row);
+    if (!words.empty()) hud->Set_Own_Card(words, 0);
+  };
+  if (!engine::Guard(site.c_str(), prepare)) {
     jj2_row = JJ2Ladder::Classic(level);
     JJ2_All_Off();
     Prep_Classic_Level(jj2_row.Source);
@@ -69,6 +74,15 @@ void DotGameManager::Prep_JJ2_Level(int level) {
   if (QVIsoView::Active) QVIsoView::Active->Set_Board(mechanic->manner());
   hud->Place_Words(mechanic->manner());
   hud->JJ2_Milestone_Card(level);
+}
+
+// Who plays far ahead may not have met this way to play: its first lesson's words come along.
+std::string DotGameManager::First_Words(const JJ2Ladder::Row& row) {
+  const JJ2Ladder::Row first = JJ2Ladder::FirstOf(row.Mechanic);
+  const bool ahead = qvP->Whose_Attempt() == Whose::JumpAhead || qvP->Whose_Attempt() == Whose::Daily;
+  if (!ahead || first.Level <= qvP->current_level) return {};
+  Prep_JJ2_Row(first);
+  return hud->instruction_text->text();
 }
 
 void DotGameManager::Prep_JJ2_Row(const JJ2Ladder::Row& row) {

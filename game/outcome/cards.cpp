@@ -71,10 +71,13 @@ void GameHud::JJ2_Milestone_Card(int level) {
   Guard("DotGameManager.JJ2_Milestone_Card", [&] {
     if (dot_game_manager->jj2_row.Teaches || !qvP->On_Own_Level()) return;
     const auto card = JJ2Ladder::MilestoneCard(level);
-    if (!card) return;
-    jj2_own_card = true;
-    Set_Instruction_Card(*card, kMilestoneSeconds, true);
+    if (card) Set_Own_Card(*card, kMilestoneSeconds);
   });
+}
+
+void GameHud::Set_Own_Card(std::string_view text, float removal_delay) {
+  jj2_own_card = true;
+  Guard("DotGameManager.Set_Own_Card", [&] { Set_Instruction_Card(text, removal_delay, removal_delay > 0); });
   jj2_own_card = false;
 }
 

@@ -44,6 +44,7 @@ class GameHud final : public QVComponent {
   void Set_Instruction_Card(std::string_view text, float removal_delay, bool once_per_level);
   void Take_Instruction_Card_Away();
   void JJ2_Milestone_Card(int level);
+  void Set_Own_Card(std::string_view text, float removal_delay);  // 0 seconds: it stays
   void First_Levels_Instruct();
   void Create_Pre_Game_Progress_HUD(std::string_view message, float seconds);
   void Restore_Time_Card_Home();

@@ -23,6 +23,7 @@ struct JJ2Ladder {
   static constexpr int kLevels = 500;
 
   static Row For(int level);
+  static Row FirstOf(JJ2Ladder::Mechanic mechanic);  // where players meet it
   static Row Resolve(int level, std::string_view switched_off);
   static bool IsOff(Mechanic mechanic, std::string_view switched_off);
   static Row Classic(int level);

@@ -3,6 +3,7 @@
 
 #include "core/secure_prefs.h"
 #include "game/mechanics/gear/gear_mechanic.h"
+#include "game/outcome/game_hud.h"
 #include "game/pulse.h"
 #include "tests/game/table.h"
 #include "tests/player/player.h"
@@ -33,6 +34,18 @@ TEST_F(Climbs, AreWonWithTaps) {
     EXPECT_TRUE(Passed()) << source;
     EXPECT_EQ(game().totalDots, 0);
   }
+}
+
+TEST_F(Climbs, BringTheirFirstWordsToWhoJumpsAheadToThem) {
+  Begin(Kind::VV, 1);
+  const std::string words = game().hud->instruction_text->text();
+  phone.state().Choose_Attempt(Whose::JumpAhead, 54);
+  Begin(9);
+  EXPECT_EQ(game().jj2_row.Level, 54);
+  EXPECT_EQ(game().hud->instruction_text->text(), words);
+  EXPECT_NE(words, "");
+  Play_On();
+  EXPECT_TRUE(Passed());
 }
 
 TEST_F(Climbs, GoOnBelowTheObstacleThatStoppedThem) {
