@@ -8,6 +8,7 @@
 
 #include <cstdio>
 #include <ctime>
+#include <functional>
 
 #include "engine/engine.h"
 #include "engine/screen/screen.h"
@@ -32,37 +33,57 @@ double Milliseconds() {  // that this thread has worked
 
 class Watch {
  public:
-  // Both ends of a level are drawn: a hand that looks mostly passes it, one that taps on fails.
+  // Both ends of a level are drawn: who looks mostly passes it, who only fumbles fails.
   bool Play(const std::string& level) {
-    engine::OpenOffscreen(1284, 2778);
-    for (const std::string& command : {std::string("screen 1284 2778"), std::string("store install_date=01_02_2026"),
-                                       "store currentLevel=" + level, std::string("launch")})
-      driver_.Do(command);
-    for (const bool looks : {true, false}) Attempt(looks);
+    const bool played = Attempt(level, true) && Attempt(level, false);
     rusage used{};
     getrusage(RUSAGE_SELF, &used);
     const long memory = used.ru_maxrss / 1024;
-    const bool good = usual_ <= kFrame && first_ <= kFirst && memory <= kMemory;
-    std::printf("%s level %s: %.0f ms at most %s, %.0f ms for the first of a scene, %ld MB\n", good ? "ok " : "BAD",
-                level.c_str(), usual_, when_.c_str(), first_, memory);
+    const bool good = played && usual_ <= kFrame && first_ <= kFirst && memory <= kMemory;
+    std::printf("%s level %s: %.0f ms at most %s, %.0f ms for the first of a scene, %ld MB%s\n", good ? "ok " : "BAD",
+                level.c_str(), usual_, when_, first_, memory, played ? "" : ", not played to its end");
     return good;
   }
 
  private:
-  void Attempt(bool looks) {
-    constexpr int kLongest = 60 * 60, kAfter = 420;  // frames
-    for (int i = 0; i < 60 || QV::Probe().scene != "Menu"; ++i) Frame("before");
-    driver_.Do("tap Play_Button");
+  bool Attempt(const std::string& level, bool looks) {
+    constexpr int kSoon = 60 * 10, kLong = 60 * 60, kAfter = 60 * 7;  // frames
+    QV::Driver driver;
+    for (const std::string& command : {std::string("screen 1284 2778"), std::string("store install_date=01_02_2026"),
+                                       "store currentLevel=" + level, std::string("launch")})
+      driver.Do(command);
+    engine::OpenOffscreen(1284, 2778);
+    if (!Frames("before", kSoon, [] { return QV::Probe().scene == "Menu"; })) return false;
+    Frames("before", 100);
+    driver.Do("tap Play_Button");
+    if (!Frames("before", kSoon, [] { return QV::Probe().scene == "Game"; })) return false;
+    const auto over = [] { return QV::Probe().over; };
     player::Hand hand(1);
-    while (QV::Probe().scene != "Game") Frame("before");
-    for (int i = 0; i < kLongest && !QV::Probe().over && QV::Probe().scene == "Game"; ++i) {
-      if (looks)
-        hand.Act();
-      else if (i % 8 < 2)
-        i % 8 == 0 ? engine::Input::Press(0, {642, 900}) : engine::Input::Release(0);
-      Frame("in play");
+    int frame = 0;
+    const bool ended = (looks && Frames("in play", kLong, [&] { return over() || (hand.Act(), false); })) ||
+                       Frames("in play", kLong, [&] { return over() || (Fumble(frame++), false); });
+    Frames(looks ? "after the end" : "after a fail", kAfter);
+    return ended;
+  }
+
+  // Taps, holds and drags there and back, each time elsewhere.
+  static void Fumble(int frame) {
+    const int at = frame % 24, touch = frame / 24;
+    const engine::Vec2 place{static_cast<float>(150 + touch % 5 * 200 + 20 * std::min(at, 20 - at)),
+                             static_cast<float>(700 + touch / 5 % 6 * 220)};
+    if (at == 0) engine::Input::Press(0, place);
+    if (at < 20) engine::Input::MoveTo(0, place);
+    if (at == 20) engine::Input::Release(0);
+  }
+
+  // So many, or until that holds.
+  bool Frames(
+      const char* when, int most, const std::function<bool()>& until = [] { return false; }) {
+    for (int i = 0; i < most; ++i) {
+      if (until()) return true;
+      Frame(when);
     }
-    for (int i = 0; i < kAfter; ++i) Frame(looks ? "after its end" : "after a fail");
+    return false;
   }
 
   void Frame(const char* when) {
@@ -78,8 +99,8 @@ class Watch {
       usual_ = took, when_ = when;
   }
 
-  QV::Driver driver_;
-  std::string scene_, when_;
+  std::string scene_;
+  const char* when_ = "";
   std::uint64_t attempt_ = 0;
   int since_ = 0;
   double usual_ = 0, first_ = 0;
