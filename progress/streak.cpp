@@ -70,7 +70,7 @@ QVStreak::Day QVStreak::Count_Today(State state) {
   const StreakPolicy* policy = QVPolicyBridge::StreakFor(state);
   if (run.Streak >= 2) state->first_session = false, state->new_day_check = true;
   QVDays::Note_Greeted();
-  Day day{.missed = run.Missed};
+  Day day{.missed = run.Missed, .grown = run.Grown};
   if (run.Missed == 0) return day;
   day.held = StreakDecisions::StreakWasHeld(policy, run.Missed);
   day.comeback_card = Comeback_Card_Due(state, run.Missed);

@@ -15,6 +15,7 @@ struct QVStreak {
     int missed = 0;              // days of absence before it
     bool held = false;           // nothing was lost to them
     bool comeback_card = false;  // due now
+    int grown = 1;               // by so many days
   };
   static bool Counted_Today();
   static Day Count_Today(State state);

@@ -9,7 +9,6 @@
 #include "menu/menu_manager.h"
 #include "menu/play.h"
 #include "menu/rules/streak_texts.h"
-#include "menu/streak.h"
 #include "menu/views/streak_icon.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
@@ -59,14 +58,12 @@ void QVStreakView::OnEnable() {
   continue_label->set_text("Play Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
 }
 
-void QVStreakView::Set_Streak_Str(bool skip) {
-  const auto menu = engine::FindAny<MenuManager>();
-  const QVStreak::Day today = menu ? menu->streak->today : QVStreak::Day();
+void QVStreakView::Set_Streak_Str(std::string_view sort, bool skip) {
   const int days = qvP->play_streak;
-  const auto texts = today.held            ? Policy::StreakTexts::Held(days, skip)
-                     : today.comeback_card ? Policy::StreakTexts::Comeback(skip)
-                                           : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
-                                                                      QVPromos::Unlocked("zoom"), skip);
+  const auto texts = sort == "held"       ? Policy::StreakTexts::Held(days, skip)
+                     : sort == "comeback" ? Policy::StreakTexts::Comeback(skip)
+                                          : Policy::StreakTexts::For(QVPolicyBridge::StreakFor(qvP), days,
+                                                                     QVPromos::Unlocked("zoom"), skip);
   Write(*title, Theme::Type::Title, texts.Title);
   streak_text->set_text(texts.Words);
   card->Arrange();

@@ -15,8 +15,8 @@ class QVStreakView final : public CardView {
   SceneRef<engine::Text> title{this, "title"}, streak_text{this, "streak_text"}, continue_label{this, "continue_label"};
   SceneRef<engine::Object> streak_icon{this, "streak_icon"};
 
-  void Set_Streak_Str(bool free_skip_awarded);
-  void Continue();  // to the level that the button names
+  void Set_Streak_Str(std::string_view sort, bool free_skip_awarded);  // "held" through an absence, "comeback" or "day"
+  void Continue();                                                     // to the level that the button names
   void Share_Streak();
   void Open_Calendar();
 

@@ -64,9 +64,16 @@ int PlayerDays::InstallDay(int first_launch, std::span<const int> added, int tod
 PlayStreak::Run PlayStreak::Of(const StreakPolicy* policy, std::span<const int> known, std::span<const Base> bases) {
   if (known.empty()) return {};
   std::vector<Run> runs;
-  for (const Base& base : bases)
-    if (base.Day <= known.back()) runs.push_back(Since(policy, known, base));
-  return runs.empty() ? Since(policy, known, {}) : *std::ranges::max_element(runs, {}, &Run::Streak);
+  int reached = 0;
+  for (const Base& base : bases) {
+    if (base.Day > known.back()) continue;
+    runs.push_back(Since(policy, known, base));
+    reached = std::max(reached, base.Streak);
+  }
+  if (runs.empty()) return Since(policy, known, {});
+  Run longest = *std::ranges::max_element(runs, {}, &Run::Streak);
+  longest.Grown = std::max(1, longest.Streak - reached);
+  return longest;
 }
 
 // One base is enough for days that follow on one another. Where they don't, the clock may have been wrong: the one from

@@ -29,6 +29,7 @@ struct PlayStreak {
   struct Run {
     int Streak = 0;
     int Missed = 0, Before = 0;  // the days missed before the last one played, and the streak until then
+    int Grown = 1;               // days at once: a clock that ran ahead may have added tomorrow already
   };
 
   static Run Of(const StreakPolicy* policy, std::span<const int> known, std::span<const Base> bases);

@@ -34,6 +34,8 @@ const Book kBooks[] = {{"l15_ceremony_fired", "yes", {"Ceremony_View"}},
                        {"500_dots_landed", "true", {"Announce_View"}},
                        {"completion_told_at", "500", {"Completed_View"}},
                        {"zoom_card_due", "0", {"Zoom_View"}},
+                       {"streak_skip_untold", "0", {"Streak_View"}},
+                       {"streak_repair_for", "0", {"streak_repair_view"}},
                        {"last_share_tier", "", {"Share_View"}},
                        {"tenure_share_last_day", "", {"Share_View"}},
                        {"weekly_recap_shown_day", "", {"weekly_recap_view"}},
@@ -62,7 +64,7 @@ class Impatient {
     for (int i = 0; i < kActs && !testing::Test::HasFailure(); ++i) Act();
     for (int i = 0; i < 12 && !testing::Test::HasFailure(); ++i) Rest_In_The_Menu();
     EXPECT_NE(Read("l15_ceremony_fired"), "due");
-    for (const char* owed : {"new_levels_pending", "jump_ahead_medal_owed", "zoom_card_due"})
+    for (const char* owed : {"new_levels_pending", "jump_ahead_medal_owed", "zoom_card_due", "streak_skip_untold"})
       EXPECT_EQ(ZSecurePrefs::GetInt(owed), 0) << owed;
     if (state().current_level > state().last_level) EXPECT_EQ(Read("completion_told_at"), "500");
   }
