@@ -24,19 +24,16 @@ in vec2 spot;
 in vec4 form;
 in vec3 more;
 in vec4 paint;
-uniform sampler2D atlas;
+#include "field.glsl"
 uniform vec2 finish;  // makes the alpha that is written
 uniform vec3 fade;    // fades out from this height down, over so much, by so much
 out vec4 pixel;
-
-const float kReach = 6.0;
 
 void main() {
   vec2 right = dFdx(spot), up = dFdy(spot);
   float cover;
   if (form.x < 0.0) {
-    float d = (0.5 - texture(atlas, spot / vec2(textureSize(atlas, 0))).r) * 2.0 * kReach;
-    cover = clamp(0.5 - d * inversesqrt(0.5 * (dot(right, right) + dot(up, up))), 0.0, 1.0);
+    cover = Covered(spot, right, up);
   } else {
     vec2 side = vec2(spot.x < 0.0 ? -1.0 : 1.0, spot.y < 0.0 ? -1.0 : 1.0);
     vec2 q = abs(spot) - form.xy + form.z, out_q = max(q, 0.0);

@@ -15,14 +15,8 @@ void main() {
 #else
 in vec2 spot;
 in vec4 paint;
-uniform sampler2D atlas;
+#include "field.glsl"
 out vec4 pixel;
 
-const float kReach = 6.0;
-
-void main() {
-  vec2 right = dFdx(spot), up = dFdy(spot);
-  float d = (0.5 - texture(atlas, spot / vec2(textureSize(atlas, 0))).r) * 2.0 * kReach;
-  pixel = vec4(paint.rgb, paint.a * clamp(0.5 - d * inversesqrt(0.5 * (dot(right, right) + dot(up, up))), 0.0, 1.0));
-}
+void main() { pixel = vec4(paint.rgb, paint.a * Covered(spot, dFdx(spot), dFdy(spot))); }
 #endif

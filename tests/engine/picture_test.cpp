@@ -126,6 +126,8 @@ TEST_F(Painted, DrawingsAreCrispAtEverySize) {
     EXPECT_LT(between, size * 4) << size;
     EXPECT_EQ(picture->pixels()[100 * 200 + 100], 0xFF0000FFu);
   }
+  sprite.size = {8, 8};
+  EXPECT_EQ(PaintScreen(200)->pixels()[96 * 200 + 96], 0xFFFFFFFFu) << "nothing in the corner of its box";
   sprite.size = {190, 190};
   sprite.colour.a = 0.5f;
   EXPECT_NEAR(Red(*PaintScreen(200), 100, 100), 255, 1) << "the ball does not show through what lies on it";
