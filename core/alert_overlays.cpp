@@ -3,8 +3,8 @@
 
 #include "base/numbers.h"
 #include "core/alert_view.h"
+#include "core/passing_words.h"
 #include "core/reliability.h"
-#include "core/widgets.h"
 #include "engine/app.h"
 #include "engine/deferred.h"
 #include "engine/routine.h"
@@ -43,16 +43,14 @@ void QVAlertView::Enter_Toast(std::string_view message, float seconds) {
   const auto words = in_game_hud_label->object().find<engine::Rect>();
   words->set_size({Theme::kContent - 2 * kToastMargin, 0});
   const float more = Balance(*in_game_hud_label) - kToastLine;
-  const Vec2 size{std::max(kToast.x, words->size().x + 2 * kToastMargin), kToast.y + more};
-  const auto rect = in_game_hud->find<engine::Rect>();
-  rect->set_size(size);
-  rect->set_position({0, -Toast_Top(size.y) - size.y / 2});
+  in_game_hud->find<engine::Rect>()->set_size(
+      {std::max(kToast.x, words->size().x + 2 * kToastMargin), kToast.y + more});
+  toast_place->Stand();
 
-  const float rest = in_game_hud->position().y;
   in_game_hud->set_scale(0.9f);
   Tween::Scale(in_game_hud, 1, 0.7f * kToastIn).Ease(Ease::OutCubic);
-  in_game_hud->set_y(rest - kRise);
-  Tween::MoveLocalY(in_game_hud, rest, kToastIn).Ease(Ease::OutCubic);
+  in_game_hud->set_y(-kRise);
+  Tween::MoveLocalY(in_game_hud, 0, kToastIn).Ease(Ease::OutCubic);
   Tween::Value(in_game_hud, 0, 1, kToastIn / 2, [this](float alpha) {
     in_game_hud_group->alpha = alpha;
   }).Ease(Ease::OutQuad);

@@ -6,6 +6,8 @@
 
 namespace QV {
 
+class PassingWords;
+
 // What stands in the alert slot: a card, a toast or the progress overlay. Its object's name is the alert's.
 class QVAlertView final : public QVComponent {
  public:
@@ -31,7 +33,8 @@ class QVAlertView final : public QVComponent {
 
   // --- toast and progress overlay (alert_overlays.cpp)
   SceneRef<engine::Image> in_game_hud_view{this, "in_game_hud_view"};  // the toast's scrim
-  SceneRef<engine::Object> in_game_hud{this, "in_game_hud"};           // its body
+  SceneRef<PassingWords> toast_place{this, "toast_place"};
+  SceneRef<engine::Object> in_game_hud{this, "in_game_hud"};  // its body
   SceneRef<engine::Group> in_game_hud_group{this, "in_game_hud_group"};
   SceneRef<engine::Text> in_game_hud_label{this, "in_game_hud_label"};
   SceneRef<engine::Object> progress_HUD{this, "progress_HUD"}, progress_HUD_View{this, "progress_HUD_View"};

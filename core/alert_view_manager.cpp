@@ -14,6 +14,7 @@ void QVAlertViewManager::OnEnable() {
   if (std::exchange(listens_, true)) return;
   engine::Scenes::OnLoaded(this, [this](const std::string&) {
     if (enabled()) Clear_Toast_Queue();
+    scene_words = {};
     if (update_due) Ask_For_Update();
   });
 }

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "core/component.h"
@@ -34,7 +35,8 @@ class QVAlertViewManager : public QVComponent {
   void Show_Toast(std::string_view message, float seconds);
   std::vector<std::string> Pending_Toast_Messages() const;
   void Clear_Toast_Queue();
-  float in_game_hud_delay = 3;  // seconds for which the next toast stays
+  std::pair<float, float> scene_words;  // between these heights, from the upper edge, a scene writes where toasts come
+  float in_game_hud_delay = 3;          // seconds for which the next toast stays
 
   // --- progress overlay
   std::string progress_label;  // of the next one: "One Moment…"

@@ -2,6 +2,7 @@
 #include "core/alert_view.h"
 #include "core/card.h"
 #include "core/icons.h"
+#include "core/passing_words.h"
 #include "core/preferences.h"
 #include "core/progress_sweep.h"
 #include "engine/deferred.h"
@@ -61,7 +62,8 @@ void Build_Toast(QVAlertView& view, const Widgets& all) {
   Fill(scrim.object());
   scrim.colour = Theme::kToastScrim;
   view.in_game_hud_view = scrim;
-  const Widgets on = all.Below(scrim.object());
+  view.toast_place = PassingWords::Make(all.Below(scrim.object()));
+  const Widgets on = all.Under(view.toast_place->object());
   auto& body = on.Plate("Toast_Body", {}, {}, Ink::White, 1, kToastCorner);
   body.colour = Theme::kToast;
   view.in_game_hud = body.object();

@@ -66,11 +66,6 @@ float Squeeze() {
   return std::min(1.0f, engine::Screen::canvas().y / kUsualHeight);
 }
 
-float Toast_Top(float height) {
-  constexpr float kUsual = 428, kBallTop = 674, kClear = 20;
-  return std::min(kUsual * Squeeze(), kBallTop * Squeeze() - kClear - height);
-}
-
 engine::Object& Widgets::Box(std::string_view name, Vec2 at, Vec2 size) const {
   engine::Object& box = engine::Object::Make(name, parent_);
   box.add<engine::Rect>(at, size).set_anchors({0.5f, anchor_}, {0.5f, anchor_});

@@ -49,9 +49,6 @@ class Widgets {
 // On a screen that is less high than usual, distances and the ball shrink by this; discs and words keep their size.
 float Squeeze();
 
-// From the screen's upper edge to a toast of that height: under the header, and never over the menu's ball.
-float Toast_Top(float height);
-
 // Capitals stand further apart than other words, in titles and on buttons.
 void Write(engine::Text& words, Theme::Type type, std::string_view text);
 // Narrows words in the middle as far as they need no further line, so that none ends with a single word. Answers how

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ads/banner_room.h"
+#include "core/alert_view_manager.h"
 #include "core/icons.h"
 #include "core/preferences.h"
 #include "core/theme.h"
@@ -136,6 +137,8 @@ void GameHud::Place_Words(const Manner& manner) {
     place(*instruction_card, 0, kLowTeaching + BannerRoom::Phone_Bar());
   else
     place(*instruction_card, from, away);
+  const float middle = high ? kHighTeaching : (1 - kTeachingY) * engine::Screen::canvas().y;
+  qvP->qv_alert_view_manager->scene_words = {middle - kCardHeight / 2, middle + kCardHeight / 2};
 }
 
 float GameHud::Covered_Above() const {

@@ -1,7 +1,5 @@
 #include "menu/views/announce_view.h"
 
-#include "core/widgets.h"
-
 namespace QV {
 namespace {
 
@@ -15,7 +13,8 @@ Ref<engine::Object> QV_Announce_View::Make() {
     auto& look = root.add<QVLightDarkModeController>();
     auto& view = root.add<QV_Announce_View>();
     const Widgets all(root, look);
-    engine::Object& pill = all.Below(root).Plate("Pill", {}, {0, kHigh}, Widgets::Ink::Ink).object();
+    view.place = PassingWords::Make(all.Below(root));
+    engine::Object& pill = all.Under(view.place->object()).Plate("Pill", {}, {0, kHigh}, Widgets::Ink::Ink).object();
     auto& words = all.Under(pill).Words("Words", "", {}, Theme::Type::Row, Widgets::Ink::Ground);
     view.parent_view = root;
     view.card_view = pill;
@@ -32,7 +31,7 @@ void QV_Announce_View::Say(std::string_view words) {
   const float more = announceText->PreferredHeight(words, 0) - kLine;
   const auto pill = card_view->find<engine::Rect>();
   pill->set_size({pill->size().x, kHigh + more});
-  pill->set_position({0, -Toast_Top(pill->size().y) - pill->size().y / 2});
+  place->Stand();
 }
 
 }  // namespace QV

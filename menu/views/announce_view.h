@@ -1,5 +1,6 @@
 #pragma once
 #include "core/card_view.h"
+#include "core/passing_words.h"
 #include "engine/text.h"
 
 namespace QV {
@@ -11,6 +12,7 @@ class QV_Announce_View final : public CardView {
 
   void Say(std::string_view words);
   SceneRef<engine::Text> announceText{this, "announceText"};
+  SceneRef<PassingWords> place{this, "place"};
 };
 
 }  // namespace QV

@@ -1,6 +1,8 @@
 // How attempts end: fails, passes, and shots taken back.
+#include <map>
 #include <set>
 
+#include "core/alert_view.h"
 #include "core/alert_view_manager.h"
 #include "core/audio_manager.h"
 #include "core/card_view.h"
@@ -14,6 +16,7 @@
 #include "game/outcome/retry_view.h"
 #include "game/outcome/skip_road.h"
 #include "game/rules/core_feel.h"
+#include "menu/views/announce_view.h"
 #include "menu/views/jj_plus_view.h"
 #include "platform/stand_ins.h"
 #include "policy/rules/core_policy.h"
@@ -349,6 +352,30 @@ TEST_F(Endings, AShortScreenShowsWhatHangsFromItsEdge) {
   phone.Play(Phone::kFrame);
   for (const auto& rect : {game().hud->jj_logo_rect.ref(), game().hud->time_card->find<engine::Rect>()})
     EXPECT_LT(rect->on_screen().y + rect->on_screen().height, 2283);
+  engine::Screen::Set(1284, 2778);
+}
+
+TEST_F(Endings, WordsThatComeAndGoLieOnNoOthers) {
+  for (const int height : {2283, 2778})
+    for (const Kind way : {Kind::JJ, Kind::KK}) {  // of the two heights from which boards are seen
+      engine::Screen::Set(1284, height);
+      phone.Launch(Phone::kToMenu);
+      state().qv_alert_view_manager->Show_Announce_View("500th dot landed!");  // goes with who starts at once
+      Begin(Levels_Of(way).back());
+      game().hud->Set_Instruction_Card("NEW!", 0, false);
+      state().qv_alert_view_manager->Show_Toast("Ad left early:\nno reward this time.");
+      phone.Play(0.6);
+      std::map<float, float> words;  // from one height to another
+      for (const auto& one :
+           {engine::FindAny<QV_Announce_View>()->card_view.ref(),
+            state().qv_alert_view_manager->alert_view->in_game_hud.ref(), game().hud->instruction_card.ref()}) {
+        const auto place = one->find<engine::Rect>()->on_screen();
+        words[place.y] = place.y + place.height;
+      }
+      float below = 0;
+      for (const auto& [from, to] : words) EXPECT_GT(from, std::exchange(below, to)) << height;
+      EXPECT_EQ(words.size(), 3u);
+    }
   engine::Screen::Set(1284, 2778);
 }
 
