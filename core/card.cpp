@@ -78,6 +78,13 @@ engine::Text& Card::Caption(std::string_view text) {
   return Add(Kind::Caption, on().Words("Caption", text, {}, Type::Caption, Widgets::Ink::Ink, Theme::kSecondText));
 }
 
+engine::Text& Card::Small_Caption(std::string_view text) {
+  auto& caption = Caption(text);
+  caption.style = Theme::Style(Type::SmallCapitals);
+  caption.style.line_height = 2.2f;  // clear of the title's letters that reach down
+  return caption;
+}
+
 engine::Object& Card::Picture(std::string_view name, Vec2 size) {
   engine::Object& box = on().Box(name, {}, size);
   parts_.push_back({Kind::Picture, box, {}, size.x});

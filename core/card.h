@@ -20,6 +20,7 @@ class Card final : public engine::Component {
 
   engine::Text& Title(std::string_view text);
   engine::Text& Caption(std::string_view text);
+  engine::Text& Small_Caption(std::string_view text);  // in capitals
   engine::Object& Picture(std::string_view name, engine::Vec2 size);
   void Badge(std::string_view icon);  // on a large disc
   engine::Text& Words(std::string_view text);

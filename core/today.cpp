@@ -9,15 +9,17 @@ namespace QV {
 
 static constexpr const char* kUtcStamp = "dd_MM_yyyy HH_mm_ssZ";
 
-static int Clocks_Day() { return static_cast<int>(engine::Clock::Local().DayNumber()); }
-bool Clock_Is_Wrong() { return Clocks_Day() < engine::Device::Get().built_on; }
-int Calendar_Day() {
+static int Day_Of(Policy::DateTime clock) {
   const int last = Clock_Is_Wrong() ? QVInstall::Last_Play_Day() : 0;
-  return last ? last : Clocks_Day();
+  return last ? last : static_cast<int>(clock.DayNumber());
 }
+
+bool Clock_Is_Wrong() { return engine::Clock::Local().DayNumber() < engine::Device::Get().built_on; }
+bool Day_Is_Known() { return !Clock_Is_Wrong() || QVInstall::Last_Play_Day() > 0; }
+int Calendar_Day() { return Day_Of(engine::Clock::Local()); }
 int Local_Day() { return Calendar_Day() + QVInstall::Played_On(Calendar_Day() + 1); }
 Policy::DateTime Days_Ago(int days) { return Policy::DateTime::FromDayNumber(Local_Day() - days); }
-int Utc_Day() { return static_cast<int>(engine::Clock::Utc().DayNumber()); }
+int Utc_Day() { return Day_Of(engine::Clock::Utc()); }
 std::string Today() { return Policy::DateStamps::Day(Days_Ago(0)); }
 std::string Play_Date() { return Policy::FormatDate(Days_Ago(0), "MM_dd_yyyy"); }
 

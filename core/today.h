@@ -14,8 +14,9 @@ std::string Today();                  // the same, "05_03_2024"
 std::string Play_Date();              // the same, "03_05_2024": as play dates are stored
 Policy::DateTime Days_Ago(int days);  // from the same
 int Utc_Day();
-int Calendar_Day();     // whatever was played on the next; while the clock is wrong, the last day played
-bool Clock_Is_Wrong();  // so far behind that nothing can be booked on its days
+int Calendar_Day();     // whatever was played on the next
+bool Clock_Is_Wrong();  // so far behind that no new day can begin: it is still the last day played
+bool Day_Is_Known();    // false only while a new player's clock is wrong
 
 // Moments are stored in UTC, since the player may travel between two of them.
 std::string Now_Stamp();  // "05_03_2024 17_04_09Z"

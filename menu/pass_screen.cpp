@@ -31,7 +31,6 @@ constexpr float kSharePulseAfter = 0.9f, kSharePulseSeconds = 0.22f, kSharePulse
 void PassScreen::Level_Passed_Layout() {
   Logged("Level_Passed_Layout", [&] {
     Set_Passed_Timestamp_Str();
-    level_passed_counter->set_text("on your " + ResultTexts::ToOrdinal(qvP->fail_count_final) + " attempt!");
     menu->announcements->Maybe_Show_Second_Session_Goal();
   });
 }
@@ -54,6 +53,7 @@ void PassScreen::Set_Passed_Timestamp_Str() {
   Logged("Set_Passed_Timestamp_Str", [this] {
     const auto pass = QVOwnLevel::Last_Pass(qvP);
     Set_Nav_Visible(level_passed_timestamp->object(), pass.has_value());
+    level_passed_counter->set_text(ResultTexts::PassedOnAttempt(qvP->fail_count_final, pass.has_value()));
     if (!pass) return;
     const int level = QVPhoenix::Shown_Level(qvP, QVMidnight::Level_Just_Passed(qvP));
     level_passed_timestamp->set_text(ResultTexts::PassedIn(level, pass->started, pass->passed));

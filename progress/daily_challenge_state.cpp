@@ -109,7 +109,7 @@ void QVDailyChallengeState::Note_Engaged(State state, std::string_view measure) 
       return;
     }
     const int today = TodayUtcDay();
-    if (Clock_Is_Wrong()) return;
+    if (!Day_Is_Known()) return;
     kLastEngaged.Set(today);
     if (Day_Of(kFirstOffered) < 1) kFirstOffered.Set(today);
     kBase.Save();
@@ -137,7 +137,7 @@ int QVDailyChallengeState::Tries_Today() { return Tries_On(TodayUtcDay()); }
 
 void QVDailyChallengeState::Note_Passed(State state) {
   Guard("QVDailyChallengeState.Note_Passed", [&] {
-    if (Clock_Is_Wrong()) return;
+    if (!Day_Is_Known()) return;
     const auto before = Read(), after = Rules::RecordPass(before, Entered_Day());
     if (after.LastPassedDay == before.LastPassedDay && after.Passed == before.Passed) return;
     kLastPassed.Set(after.LastPassedDay);
@@ -166,7 +166,7 @@ Rules::Record QVDailyChallengeState::Read() {
 int QVDailyChallengeState::History_Base() {
   return Guard("QVDailyChallengeState.History_Base", 0, [] {
     Take_Up_What_Was_Put_By();
-    if (kBase.Get() < 1 && !Clock_Is_Wrong()) {
+    if (kBase.Get() < 1 && Day_Is_Known()) {
       for (const auto& set : {kHistory, kAttempts}) set.Forget();  // counted from another day, if at all
       kBase.Set(Utc_Day());
     }

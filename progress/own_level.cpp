@@ -71,8 +71,10 @@ void QVOwnLevel::Load(State state) {
   kLevel.Set(state->current_level = 1);
 }
 
+// One made while the clock can't be right leaves it unknown: no later attempt was the first.
 void QVOwnLevel::Note_Attempt(State state) {
-  if (state->level_first_attempt_date.empty()) state->Keep(&QVPreferences::level_first_attempt_date, Now_Stamp());
+  if (state->level_first_attempt_date.empty() && state->fail_count == 0 && !Clock_Is_Wrong())
+    state->Keep(&QVPreferences::level_first_attempt_date, Now_Stamp());
 }
 
 void QVOwnLevel::Bank_Level_Fail(State state) {
@@ -85,7 +87,8 @@ void QVOwnLevel::Bank_Level_Fail(State state) {
 }
 
 std::optional<Policy::DateTime> QVOwnLevel::Started(State state) {
-  return Moment(state, &QVPreferences::level_first_attempt_date);
+  const auto started = Moment(state, &QVPreferences::level_first_attempt_date);
+  return started && *started <= engine::Clock::Local() ? started : std::nullopt;
 }
 
 void QVOwnLevel::Passed(State state) {
@@ -107,9 +110,10 @@ void QVOwnLevel::Move_To(State state, int level) {
 
 std::optional<QVOwnLevel::Times> QVOwnLevel::Last_Pass(State state) {
   const auto started = Moment(state, &QVPreferences::level_first_attempt_date_final);
-  if (!started) return std::nullopt;
-  const auto passed = Read_Stamp(kPassedAt.Get());
-  return Times{*started, passed.Form == DateStamps::StampForm::None ? engine::Clock::Local() : passed.Moment};
+  const auto read = Read_Stamp(kPassedAt.Get());
+  const auto now = engine::Clock::Local(), passed = read.Form == DateStamps::StampForm::None ? now : read.Moment;
+  if (!started || *started > passed || passed > now) return std::nullopt;
+  return Times{*started, passed};
 }
 
 int QVOwnLevel::Passed_On(Policy::DateTime day) { return kPassedOn.Get(DateStamps::Day(day)); }

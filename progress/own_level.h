@@ -15,9 +15,9 @@ struct QVOwnLevel {
   using State = const engine::Ref<QVPreferences>&;
 
   static void Load(State state);
-  static void Note_Attempt(State state);     // the first one starts its clock
-  static void Bank_Level_Fail(State state);  // each attempt once, however many paths report it
-  static std::optional<Policy::DateTime> Started(State state);
+  static void Note_Attempt(State state);                        // the first one starts its clock
+  static void Bank_Level_Fail(State state);                     // each attempt once, however many paths report it
+  static std::optional<Policy::DateTime> Started(State state);  // none when the clock was wrong then
 
   // --- left behind. All that changes is written at once
   static void Passed(State state);              // its result, what the day counts, and the next level
@@ -29,7 +29,7 @@ struct QVOwnLevel {
   struct Times {
     Policy::DateTime started, passed;
   };
-  static std::optional<Times> Last_Pass(State state);  // none when its start is not known
+  static std::optional<Times> Last_Pass(State state);  // none when one of them is not known
   static int Passed_On(Policy::DateTime day);          // levels
   static void Get_Levels_Passed_Today(State state);
 };

@@ -3,16 +3,15 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "core/install.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
 #include "core/testers.h"
-#include "core/today.h"
 #include "engine/time.h"
 #include "policy/rules/core/sharing.h"
+#include "progress/own_level.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "remote/policy_bridge.h"
@@ -69,10 +68,9 @@ QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int t
     const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);
     if (!shared_from_pass && !ShareCards::Notable(core, level_passed, tries)) return {};
     int days = 0, minutes = 0;
-    const auto started = Read_Stamp(state->level_first_attempt_date_final);
-    if (started.Form != Policy::DateStamps::StampForm::None) {
-      days = ShareCards::DaysOn(started.Moment, Clock::Local());
-      if (core && core->share_card_time_line) minutes = ShareCards::MinutesBetween(started.Moment, Clock::Local());
+    if (const auto pass = QVOwnLevel::Last_Pass(state)) {
+      days = ShareCards::DaysOn(pass->started, pass->passed);
+      if (core && core->share_card_time_line) minutes = ShareCards::MinutesBetween(pass->started, pass->passed);
     }
     const Moment moment = ShareCards::ForPass(level_passed, tries, days, minutes);
     kLatest.Set(ShareCards::Encode(moment));

@@ -51,6 +51,10 @@ std::string ResultTexts::PassedIn(int level, DateTime first_attempt, DateTime pa
   return "Level " + Text(level) + " passed in " + (took.unit == "day" && took.count == 1 ? "a day" : took.Words());
 }
 
+std::string ResultTexts::PassedOnAttempt(int number, bool after_time) {
+  return (after_time ? "on your " : "Passed on your ") + ToOrdinal(number) + " attempt!";
+}
+
 std::string ResultTexts::FailedTimes(int fails, bool after_start) {
   return (after_start ? "and have failed " : "You have failed ") +
          (fails == 1 ? std::string("just once...") : Text(fails) + " times...");

@@ -5,7 +5,7 @@
 #include "base/numbers.h"
 #include "core/card.h"
 #include "core/preferences.h"
-#include "engine/time.h"
+#include "core/today.h"
 #include "journal/journey_funnel.h"
 #include "menu/views/day_grid.h"
 #include "progress/phoenix.h"
@@ -20,9 +20,9 @@ constexpr float kHistoryRest = 40;
 constexpr int kMostDays = 22;  // that four rows always show
 
 std::vector<DayGrid::Day> Days(const Ref<QVPreferences>& state, const QVJourneyFunnel::PlayedDays& played) {
-  const auto now = engine::Clock::Local();
+  const auto date = Days_Ago(0);
   const int today = played.today, tracked = std::clamp(today - played.first_known_day + 1, 1, kMostDays);
-  const int start = DailyCalendar::StartDayFor(today, DailyCalendar::ColumnFor(now.Weekday()), tracked);
+  const int start = DailyCalendar::StartDayFor(today, DailyCalendar::ColumnFor(date.Weekday()), tracked);
   std::vector<DayGrid::Day> days(static_cast<std::size_t>(DailyCalendar::RowsFor(start, today)) * 7);
   for (std::size_t i = 0; i < days.size(); ++i) {
     const int day = start + static_cast<int>(i);
@@ -32,7 +32,7 @@ std::vector<DayGrid::Day> Days(const Ref<QVPreferences>& state, const QVJourneyF
                                  : known     ? PlayCalendar::StateFor(day, 0, today, played.active[at])
                                              : "before_install";
     days[i].kind = DailyCalendar::KindForPlayState(was, day == today);
-    days[i].day_of_month = now.AddDays(day - today).Day();
+    days[i].day_of_month = date.AddDays(day - today).Day();
     if (days[i].kind == 3 && at < played.level.size() && PlayCalendar::ShowsLevel(played.level[at]))
       days[i].below = Policy::Text(QVPhoenix::Shown_Level(state, played.level[at]));
   }

@@ -30,15 +30,15 @@ using Words = Policy::DailyChallenge::State;
 constexpr float kDailyRest = 40, kAfterReturn = 0.35f, kRemindWidest = 620;
 
 std::vector<DayGrid::Day> Days(const Words::History::Marks& marks) {
-  const auto now = engine::Clock::Utc();
   const int today = Daily::TodayUtcDay(), count = static_cast<int>(marks.size());
-  const int start = DailyCalendar::StartDayFor(today, DailyCalendar::ColumnFor(now.Weekday()), count);
+  const auto date = Policy::DateTime::FromDayNumber(today);
+  const int start = DailyCalendar::StartDayFor(today, DailyCalendar::ColumnFor(date.Weekday()), count);
   std::vector<DayGrid::Day> days(static_cast<std::size_t>(DailyCalendar::RowsFor(start, today)) * 7);
   for (std::size_t i = 0; i < days.size(); ++i) {
     const int day = start + static_cast<int>(i), mark = day - today + count - 1;
     days[i].kind = DailyCalendar::KindFor(
         mark >= 0 && mark < count ? marks[static_cast<std::size_t>(mark)] : "untracked", day == today, day > today);
-    days[i].day_of_month = now.AddDays(day - today).Day();
+    days[i].day_of_month = date.AddDays(day - today).Day();
   }
   return days;
 }
@@ -55,9 +55,7 @@ Ref<engine::Object> QVDailyView::Make() {
     view.Check_QVP();
     view.card = card;
     card.Title("Daily Challenges");
-    auto& next = card.Caption("");
-    next.style = Theme::Style(Theme::Type::SmallCapitals);
-    view.next_badge_label = next;
+    view.next_badge_label = card.Small_Caption("");
     const auto marks = Daily::Scorecard(Daily::Tracked_Days());
     const auto days = Days(marks);
     DayGrid::Build(card.on().Under(card.Picture("Grid", DayGrid::Room(static_cast<int>(days.size()) / 7))), days);

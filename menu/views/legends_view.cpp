@@ -56,7 +56,7 @@ Ref<engine::Object> QVLegendsView::Make() {
   return Make_Card_View<QVLegendsView>("Legends_View", 40, [](QVLegendsView& view, Card& card) {
     view.Check_QVP();
     card.Title("Daily Archive");
-    card.Caption("PAST DAILIES: TAP TO REPLAY").style = Theme::Style(Theme::Type::SmallCapitals);
+    card.Small_Caption("PAST DAILIES: TAP TO REPLAY");
     Add_Chips(view, card.on().Under(card.Picture("Archive", kChipsRoom)));
     if (view.qvP->qv_firebase_manager)
       view.qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("legend_archive_shown", "legend_archive_shown");

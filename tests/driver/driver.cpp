@@ -169,12 +169,14 @@ void Open_Alert(const std::string& text) {
 Driver::Driver() {
   platform::Services::Get().Renew();
   engine::SetConsole(false);
+  engine::Device::Get().built_on = Policy::DateTime::Of(2025, 1, 1).DayNumber();
   engine::Clock::Set(Policy::DateTime::Of(2026, 3, 6, 9), 0);
 }
 
 Driver::~Driver() {
   Quit();
   engine::Clock::Reset();
+  engine::Device::Get().built_on = 0;
 }
 
 void Driver::Launch() {

@@ -110,7 +110,9 @@ TEST(Days, AClockThatWasWrongTakesNoDailyAway) {
     QVDailyChallengeState::Note_Engaged(FindPreferences(), "opened");
     QVDailyChallengeState::Note_Passed(FindPreferences());
   };
-  passes(2026, 6), passes(2026, 7), passes(2016, 1), passes(2027, 1);
+  passes(2026, 6), passes(2026, 7), passes(2016, 1);
+  EXPECT_TRUE(QVDailyChallengeState::PassedToday()) << "it is still the last day played";
+  passes(2027, 1);
   passes(2026, 8);
   EXPECT_EQ(QVDailyChallengeState::Read().Streak, 3);
   EXPECT_EQ(QVDailyChallengeState::Scorecard(3), (std::vector<std::string_view>(3, "passed")));

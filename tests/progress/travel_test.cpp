@@ -114,6 +114,30 @@ TEST_F(Travel, HoursAreAsLongOnAFlight) {
   EXPECT_EQ(engine::Clock::Local().SecondsSince(*QVOwnLevel::Started(state)), 3600);
 }
 
+// Whatever a wrong clock wrote down, nobody is told of 3720 days.
+TEST_F(Travel, AWrongClockTellsNoDurations) {
+  const auto minutes = [&](DateTime begun, DateTime passed) {
+    state->fail_count = 0;
+    state->level_first_attempt_date = "";
+    At(begun);
+    QVOwnLevel::Note_Attempt(state);
+    state->fail_count = 3;
+    At(passed);
+    QVOwnLevel::Note_Attempt(state);
+    const bool dated = QVOwnLevel::Started(state).has_value();
+    QVOwnLevel::Passed(state);
+    At(DateTime::Of(2026, 3, 6, 13));
+    const auto pass = QVOwnLevel::Last_Pass(state);
+    EXPECT_EQ(pass.has_value(), dated && passed < DateTime::Of(2036, 1, 1));
+    return pass ? pass->passed.SecondsSince(pass->started) / 60 : -1;
+  };
+  const DateTime noon = DateTime::Of(2026, 3, 6, 12), behind = DateTime::Of(2016, 1, 1),
+                 ahead = DateTime::Of(2036, 1, 1);
+  EXPECT_EQ(minutes(noon, noon.AddSeconds(300)), 5);
+  for (const auto& [begun, passed] : {std::pair{behind, noon}, {noon, behind}, {ahead, noon}, {noon, ahead}})
+    EXPECT_EQ(minutes(begun, passed), -1);
+}
+
 // As the version before left them, on 6 March 2026.
 TEST_F(Travel, OldSavesComeOverWhole) {
   struct {

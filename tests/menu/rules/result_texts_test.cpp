@@ -35,6 +35,7 @@ TEST(ResultTexts, CountInEnglish) {
                                      {0, "0"}})
     EXPECT_EQ(ResultTexts::ToOrdinal(number), text);
   EXPECT_EQ(ResultTexts::FailedTimes(1, true), "and have failed just once...");
+  EXPECT_EQ(ResultTexts::PassedOnAttempt(2, false), "Passed on your 2nd attempt!");
   EXPECT_EQ(ResultTexts::GetShareText(50), "I PASSED L50!");
   EXPECT_EQ(ResultTexts::GetFailShareText(43), "LEVEL 43. I QUIT. (I CAN'T QUIT.)");
 }
