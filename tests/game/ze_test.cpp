@@ -36,6 +36,14 @@ TEST_F(Maze, ATapDashesToTheNextStopAndTheLastOnePasses) {
   EXPECT_EQ(phone.state().dots_landed, 5);
 }
 
+TEST_F(Maze, TheHubAloneComesInTheColourOfTheMenusBall) {
+  Begin(Kind::ZE, 5);
+  engine::Colour& hub = game().centre_dot->find<engine::Sprite>()->colour;
+  const engine::Colour ink = std::exchange(hub, engine::Colour{1, 0, 0});
+  phone.Play(Phone::kFrame);
+  EXPECT_EQ(ze().ze_player->find<engine::Sprite>()->colour, ink);
+}
+
 TEST_F(Maze, WhatADashMeetsFailsItWhereItWasForetold) {
   for (const auto kind : {Touch::Dot, Touch::Spoke}) {
     Begin(Kind::ZE, 61);

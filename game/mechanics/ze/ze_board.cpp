@@ -56,6 +56,7 @@ void ZEMechanic::Build(bool /*retrying*/) {
     ZE_Take_Spokes();
     for (std::size_t j = 1; j < game.rings.size(); ++j)  // the first hub alone says the level
       for (const char* label : {"Number_Label", "Level_Label"}) game.rings[j]->object().child(label)->set_active(false);
+    ze_ink = game.dot_line_manager->Stick_Colour();
     ZE_Make_Rooms();
     ZE_Make_Path();
     ZE_Make_Player();
@@ -216,15 +217,14 @@ void ZEMechanic::ZE_Turn() {
   }
 }
 
-// In the ink of the hubs: what lies behind is faint, the next stretch stands out, the next stop breathes.
+// What lies behind is faint, the next stretch stands out, the next stop breathes.
 void ZEMechanic::ZE_Paint() {
-  const engine::Colour ink = game.rings.front()->object().find<engine::Sprite>()->colour;
   const auto leg = [&](int from) { return from < ze_at ? kBehind : from == ze_at ? kNextLeg : kAhead; };
   const auto tint = [](engine::Line& line, engine::Colour colour) { line.start_colour = line.end_colour = colour; };
-  for (const auto& floor : ze_fills) floor->colour = ink.WithAlpha(kFloorInk);
-  for (const auto& wall : ze_walls) tint(*wall, ink.WithAlpha(kWallInk));
-  for (const auto& [dash, from] : ze_trail) dash->colour = ink.WithAlpha(leg(from));
-  for (const auto& [rail, from] : ze_rails) tint(*rail, ink.WithAlpha(kRailInk * leg(from)));
+  for (const auto& floor : ze_fills) floor->colour = ze_ink.WithAlpha(kFloorInk);
+  for (const auto& wall : ze_walls) tint(*wall, ze_ink.WithAlpha(kWallInk));
+  for (const auto& [dash, from] : ze_trail) dash->colour = ze_ink.WithAlpha(leg(from));
+  for (const auto& [rail, from] : ze_rails) tint(*rail, ze_ink.WithAlpha(kRailInk * leg(from)));
   const int last = ze_level.Last();
   const int target = ze_stage == Stage::Resting && ze_at < last ? ZEMaze::NextStop(ze_level, ze_at) : -1;
   const auto breath = static_cast<float>(0.5 + 0.5 * std::sin(kBreathPace * engine::Time::now()));
@@ -232,10 +232,10 @@ void ZEMechanic::ZE_Paint() {
     const auto& marker = ze_stops[static_cast<std::size_t>(stop)];
     if (!marker) continue;
     const bool full = stop == last || stop == target;
-    marker->colour = ink.WithAlpha(full ? 1 : stop == ze_at ? kHere : stop < ze_at ? kBehind : kAhead);
+    marker->colour = ze_ink.WithAlpha(full ? 1 : stop == ze_at ? kHere : stop < ze_at ? kBehind : kAhead);
     marker->object().set_scale(stop == target ? 1 + kBreath * breath : 1);
   }
-  ze_player->find<engine::Sprite>()->colour = ink;
+  ze_player->find<engine::Sprite>()->colour = ze_ink;
 }
 
 }  // namespace QV

@@ -68,6 +68,7 @@ class ZEMechanic final : public Mechanic {
     Ref<Piece> piece;
     int from;
   };
+  engine::Colour ze_ink;
   std::vector<Ref<engine::Sprite>> ze_stops;  // one for each stop, none where the way only bends
   std::vector<Ref<engine::Line>> ze_walls;
   std::vector<Ref<engine::Sprite>> ze_fills;
