@@ -33,6 +33,7 @@
 #include "progress/medal_label.h"
 #include "progress/midnight.h"
 #include "progress/own_level.h"
+#include "progress/phoenix.h"
 #include "progress/rules/medals.h"
 #include "progress/rules/share_asks.h"
 #include "progress/sticky_monkey.h"
@@ -159,6 +160,8 @@ Pass::Verdict Pass::Find_Verdict() {
 }
 
 void Pass::Tell_The_Verdict() {
+  if (state.Whose_Attempt() == Whose::JumpAhead)  // the hub has counted tries, which nobody passes
+    game.centre_label->set_text(Text(QVPhoenix::Shown_Level(game.qvP, state.Attempt_Level())));
   const Verdict verdict = Find_Verdict();
   game.hud->Say_On_Hub(verdict.text, verdict.size);
 }

@@ -46,6 +46,7 @@ TEST_F(Climbs, BringTheirFirstWordsToWhoJumpsAheadToThem) {
   EXPECT_NE(words, "");
   Play_On();
   EXPECT_TRUE(Passed());
+  EXPECT_EQ(game().centre_label->text(), "54") << "not the tries that were left";
 }
 
 TEST_F(Climbs, GoOnBelowTheObstacleThatStoppedThem) {
