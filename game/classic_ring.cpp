@@ -139,7 +139,6 @@ bool ClassicRing::Can_Retry() const { return game.last_shot_dot && game.collided
 // What has landed may still meet a neighbour as the ring's dots swell or its radius shrinks: it goes back as well.
 void ClassicRing::Give_Back_What_Would_Meet() {
   auto& ring = *game.dot_rotation_manager;
-  ring.Reset_Sizes();
   const float radius = game.dynamic_radius ? std::min(game.radius_start, game.radius_end) : ring.radius;
   std::vector<DotRotationManager::DotInfoPtr> stay;
   const auto reach = [&](const DotRotationManager::DotInfo& info) {
@@ -147,7 +146,7 @@ void ClassicRing::Give_Back_What_Would_Meet() {
     const float swell = blank              ? (game.expandBlanks ? DotRotationManager::kSwollenBlank : 1)
                         : game.expandNorms ? kSwollen
                                            : 1;
-    return info.sprite->find<engine::Sprite>()->world_radius() * swell;
+    return ring.Own_Radius(info.sprite) * swell;
   };
   for (const auto& info : ring.dots_circulating) {
     if (!info->sprite || info->ignore) continue;

@@ -207,8 +207,13 @@ void DotRotationManager::Swell(const std::vector<Ref<engine::Object>>& dots, flo
 
 void DotRotationManager::Reset_Sizes() {
   for (const auto& [dot, size] : own_sizes)
-    if (dot) dot->set_scale(size);
+    if (dot) engine::Tween::Scale(dot, size, kSwellingSeconds);
   blanksExpanded = false;
+}
+
+float DotRotationManager::Own_Radius(const Ref<engine::Object>& dot) const {
+  const auto own = own_sizes.find(dot);
+  return dot->find<engine::Sprite>()->world_radius() * (own == own_sizes.end() ? 1 : own->second.x / dot->scale().x);
 }
 
 void DotRotationManager::Expand_Blanks() {

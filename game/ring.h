@@ -80,6 +80,7 @@ class DotRotationManager final : public engine::Component {
   void Expand_Blanks();
   void Swell(const std::vector<Ref<engine::Object>>& dots, float factor);  // of their own size
   void Reset_Sizes();
+  float Own_Radius(const Ref<engine::Object>& dot) const;  // while it swells, too
   float CalculateNewAngle(float angle, bool counter_clockwise) const;
   static engine::Vec3 CalculateNewPosition(engine::Vec3 centre, float angle, float radius);
 

@@ -158,8 +158,11 @@ TEST_F(ClassicBoard, ARetryFindsTheBoardAsItBegan) {
     Wait(1.6);  // they swell
     Tap();
     game().Dots_Collided(*game().last_shot_dot, *ring().blank_dots.front());
+    const float swollen = Blank_Scale();
     game().mechanic->Retry();
-    EXPECT_EQ(Blank_Scale(), size);
+    EXPECT_EQ(Blank_Scale(), swollen) << "no dot changes its size within one frame";
+    Wait(0.3);
+    EXPECT_FLOAT_EQ(Blank_Scale(), size);
   }
 }
 
