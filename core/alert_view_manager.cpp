@@ -15,6 +15,7 @@ void QVAlertViewManager::OnEnable() {
   engine::Scenes::OnLoaded(this, [this](const std::string&) {
     if (enabled()) Clear_Toast_Queue();
     scene_words = {};
+    scene_reaches_up = false;
     if (update_due) Ask_For_Update();
   });
 }

@@ -36,6 +36,7 @@ class QVAlertViewManager : public QVComponent {
   std::vector<std::string> Pending_Toast_Messages() const;
   void Clear_Toast_Queue();
   std::pair<float, float> scene_words;  // between these heights, from the upper edge, a scene writes where toasts come
+  bool scene_reaches_up = false;        // to its header: toasts come in the header itself
   float in_game_hud_delay = 3;          // seconds for which the next toast stays
 
   // --- progress overlay

@@ -9,7 +9,7 @@
 namespace QV {
 namespace {
 
-constexpr float kUsual = 428, kHeaderEnds = 284, kBallBegins = 674;  // from the screen's upper edge
+constexpr float kUsual = 428, kHeaderBegins = 150, kHeaderEnds = 284, kBallBegins = 674;  // from the upper edge
 constexpr float kFromBall = 20, kApart = 12;
 constexpr float kGlide = 12;  // of the way, in a second
 
@@ -28,10 +28,12 @@ float PassingWords::Height() const { return object().children().front()->find<en
 
 void PassingWords::Find_Place() {
   const float height = Height();
-  float least = kHeaderEnds;
+  const bool in_header = qvP->qv_alert_view_manager->scene_reaches_up;
+  float least = in_header ? kHeaderBegins : kHeaderEnds;
   for (const auto& one : before)
     if (one) least = std::max(least, one->Height() / 2 + kApart - one->object().find<engine::Rect>()->position().y);
-  float top = std::max(least, std::min(kUsual * Squeeze(), kBallBegins * Squeeze() - kFromBall - height));
+  const float usual = in_header ? kHeaderBegins : kUsual * Squeeze();
+  float top = std::max(least, std::min(usual, kBallBegins * Squeeze() - kFromBall - height));
   clear_of = qvP->qv_alert_view_manager->scene_words;
   const auto [from, to] = clear_of;
   if (const float above = from - kApart - height; top > above)

@@ -379,6 +379,14 @@ TEST_F(Endings, WordsThatComeAndGoLieOnNoOthers) {
   engine::Screen::Set(1284, 2778);
 }
 
+TEST_F(Endings, AToastHidesNoHubThatReachesUpToTheHeader) {
+  Begin(Levels_Of(Kind::VV).front());
+  state().qv_alert_view_manager->Show_Toast("Last try!");
+  phone.Play(1);
+  const auto number = game().View_Camera()->WorldToScreen(game().centre_label->object().world_position());
+  EXPECT_GT(state().qv_alert_view_manager->alert_view->in_game_hud->find<engine::Rect>()->on_screen().y, number.y + 40);
+}
+
 TEST_F(Endings, TheCardTeachesAndMakesRoomForTheNext) {
   Begin(kClassic);
   const auto& card = *game().hud->instruction_card;
