@@ -169,7 +169,15 @@ void Card::Arrange() {
           {(apart - kWide) / 2 + apart * static_cast<float>(k), -down - height / 2});
     down += height;
   }
-  object().find<engine::Rect>()->set_size({Theme::kContent, down + Gap(above, Kind::Edge)});
+  const float high = down + Gap(above, Kind::Edge);
+  const auto panel = object().find<engine::Rect>();
+  panel->set_size({Theme::kContent, high});
+  if (came_with_ > 0) panel->set_pivot({0.5f, 1 - came_with_ / high / 2});  // no key moves away from under a thumb
+}
+
+void Card::OnStart() {
+  Arrange();
+  came_with_ = height();
 }
 
 void Card::OnLateFrame() {

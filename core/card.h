@@ -29,7 +29,7 @@ class Card final : public engine::Component {
   engine::Button& Choice(std::string_view name, std::string_view text,
                          std::function<void()> act);  // two stand side by side
 
-  void Arrange();                             // after texts have changed or parts were hidden
+  void Arrange();  // after texts have changed or parts were hidden: what stands already keeps its place
   const Widgets& on() const { return *on_; }  // places count from the middle of the panel's upper edge
   float height() const { return object().find<engine::Rect>()->size().y; }
 
@@ -37,7 +37,7 @@ class Card final : public engine::Component {
   float lowest = 0;  // an own part ends here: the stack goes on below
 
  protected:
-  void OnStart() override { Arrange(); }
+  void OnStart() override;
   void OnLateFrame() override;  // the scrim is as strong as the card is near
 
  private:
@@ -55,7 +55,7 @@ class Card final : public engine::Component {
 
   std::optional<Widgets> on_;
   std::vector<Part> parts_;
-  float rest_ = 0;
+  float rest_ = 0, came_with_ = 0;  // its height when it came
 };
 
 // A view of the kind that core/card_view.h describes, at the root of the scene: `fill` puts the parts on its

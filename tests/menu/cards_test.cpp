@@ -5,16 +5,22 @@
 #include "core/preferences.h"
 #include "engine/app.h"
 #include "engine/input.h"
+#include "engine/interface.h"
+#include "menu/views/level_picker.h"
 #include "tests/driver/driver.h"
 
 namespace QV {
 namespace {
 
-TEST(Cards, AreWiredAndGoWithTheBackKey) {
-  Driver driver;
+void To_The_Menu(Driver& driver) {
   for (const char* line : {"store currentLevel=40", "store install_date=02_01_2026", "store played_dates=03_06_2026",
                            "launch", "until scene=Menu 15", "step 150"})
     ASSERT_EQ(driver.Do(line), "ok") << line;
+}
+
+TEST(Cards, AreWiredAndGoWithTheBackKey) {
+  Driver driver;
+  To_The_Menu(driver);
   const auto open = [] { return FindPreferences()->qv_alert_view_manager->Card_Name(); };
   ASSERT_EQ(open(), "");
   for (const std::string& card : Driver::Cards()) {
@@ -27,6 +33,21 @@ TEST(Cards, AreWiredAndGoWithTheBackKey) {
     driver.Step(60);
     EXPECT_EQ(open(), "");
   }
+}
+
+TEST(Cards, KeepTheirKeysUnderTheThumb) {
+  Driver driver;
+  To_The_Menu(driver);
+  driver.Do("card levels"), driver.Step(90);
+  const auto picker = engine::FindAny<QVLevelPicker>();
+  const auto key = picker->card_view->find_in_children<engine::Button>(true);  // any: they move together
+  const auto place = [&] { return key->object().find<engine::Rect>()->on_screen().centre(); };
+  const engine::Vec2 before = place();
+  ASSERT_FALSE(picker->replay_button->active());
+  driver.Do("tap 2"), driver.Do("tap 7");
+  EXPECT_TRUE(picker->replay_button->active()) << "the card has grown";
+  EXPECT_EQ(place(), before);
+  EXPECT_EQ(picker->level_text->text(), "Replay Level 27");
 }
 
 }  // namespace
