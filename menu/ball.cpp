@@ -9,6 +9,7 @@
 #include "menu/fail_screen.h"
 #include "menu/menu_manager.h"
 #include "menu/pass_screen.h"
+#include "menu/replay.h"
 #include "menu/settings.h"
 #include "progress/phoenix.h"
 
@@ -54,7 +55,8 @@ void MenuBall::Take_Up_Ball() {
   left.Bring_Home(hero, Sphere(*hero));
   if (left.ground != Theme::Ground(qvP->dark_mode)) Gather_Ground(left.ground, Sphere(*hero));
   for (const auto& part :
-       {menu->buttons->core_buttons.ref(), menu->buttons->main_header.ref(), menu->buttons->stats_button.ref()})
+       {menu->buttons->core_buttons.ref(), menu->buttons->main_header.ref(), menu->buttons->stats_button.ref(),
+        menu->replay->replaying_level_obj.ref(), menu->replay->daily_active_obj.ref()})
     SharedBall::Come_After(*part);
   for (const auto& line :
        {menu->fail_screen->level_failed_timestamp.ref(), menu->fail_screen->level_failed_counter.ref(),

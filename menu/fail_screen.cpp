@@ -237,14 +237,14 @@ void FailScreen::Set_Fail_Lines() {
   });
   menu->ball->hero_failed->child("Fail_Stroke")->set_active(lines);
   Set_Nav_Visible(level_failed_timestamp->object(), lines && dated);
-  Place_Fail_Lines();
+  Place_Fail_Lines(dated);
   Apply_Fail_Hero_Lift(lines);
   Set_Nav_Visible(level_failed_counter->object(), lines && fails > 0);
   level_failed_counter->set_text(!stuck.empty() ? stuck : Policy::ResultTexts::FailedTimes(fails, dated));
 }
 
-void FailScreen::Place_Fail_Lines() {
-  Guard("MenuManager.Place_Fail_Lines", [this] {
+void FailScreen::Place_Fail_Lines(bool both) {
+  Guard("MenuManager.Place_Fail_Lines", [&] {
     auto& first = *level_failed_timestamp->object().find<engine::Rect>();
     auto& second = *level_failed_counter->object().find<engine::Rect>();
     const auto& stroke = *menu->ball->hero_failed->child("Fail_Stroke")->find<engine::Rect>();
@@ -255,7 +255,7 @@ void FailScreen::Place_Fail_Lines() {
     const float shift = Policy::FailCard::LinesShift(stroke.position().y + stroke.local().y, kLinesBelowStroke,
                                                      fail_timestamp_home_y, first.size().y);
     first.set_position({first.position().x, fail_timestamp_home_y + shift});
-    second.set_position({second.position().x, fail_counter_home_y + shift});
+    second.set_position({second.position().x, (both ? fail_counter_home_y : fail_timestamp_home_y) + shift});
   });
 }
 

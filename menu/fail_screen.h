@@ -35,7 +35,7 @@ class FailScreen final : public MenuRoom {
   std::string Fail_Side_Close_Line(int days_on_level, int best_dots, int next_medal_at);
   void Set_Fail_Lines();
   void Set_Failed_Timestamp_Str();
-  void Place_Fail_Lines();
+  void Place_Fail_Lines(bool both);
   void Apply_Fail_Hero_Lift(bool lines_showing);
   void Alternate_Fail_Text_2();
 

@@ -54,7 +54,7 @@ void PassScreen::Set_Passed_Timestamp_Str() {
     const auto pass = QVOwnLevel::Last_Pass(qvP);
     Set_Nav_Visible(level_passed_timestamp->object(), pass.has_value());
     level_passed_counter->set_text(ResultTexts::PassedOnAttempt(qvP->fail_count_final, pass.has_value()));
-    if (!pass) return;
+    if (!pass) return level_passed_counter->object().set_y(level_passed_timestamp->object().position().y);
     const int level = QVPhoenix::Shown_Level(qvP, QVMidnight::Level_Just_Passed(qvP));
     level_passed_timestamp->set_text(ResultTexts::PassedIn(level, pass->started, pass->passed));
   });
