@@ -183,10 +183,10 @@ void Fail::Stop_The_Board() {
   game.hud->Tint(Theme::kOnColour);
 }
 
-// Later words replace earlier ones.
+// Later words replace earlier ones. On the way to a single goal nothing tells how near it was.
 void Fail::Tell_The_Verdict() {
   const Verdict* verdict = &kFailed;
-  if (!feel.ClassicLabels)
+  if (!feel.ClassicLabels && game.totalDotsInitial > 1)
     for (const Verdict& closer : kVerdicts)
       if (closeness >= closer.closeness) {
         verdict = &closer;
