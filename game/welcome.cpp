@@ -217,7 +217,7 @@ void Welcome::End() {
   game.intro_welcome_mode = game.dot_rotation_manager->intro_welcome_mode = false;
   game.board_colours->Set_Mode();
   game.hud->Show_Corner_Logo();
-  game.centre_label->set_text(Policy::Text(QVPhoenix::Shown_Level(game.qvP, game.qvP->current_level)));
+  game.centre_label->set_text(Policy::Text(QVPhoenix::Shown_Own_Level(game.qvP)));
   game.centre_label_2->set_text("LEVEL");
   Clear_Board();
   game.Create_Level();  // another way of playing takes this one's place

@@ -100,7 +100,7 @@ void FailScreen::Recall() {
 }
 
 void FailScreen::Set_Words() {
-  menu->ball->Print_On_Ball(*level_failed_number, Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+  menu->ball->Print_On_Ball(*level_failed_number, Text(QVPhoenix::Shown_Own_Level(qvP)));
   Set_Fail_Lines();
   CancelTimer("Set_Failed_Timestamp_Str");
   Set_Failed_Timestamp_Str();

@@ -55,8 +55,7 @@ void JumpAheadEntry::Exit_Jump_Ahead() {
   engine::Guard("MenuManager.Exit_Jump_Ahead", [this] {
     const std::string line = QVJumpAhead::Take_Hand_Back_Line(qvP);
     menu->daily->Exit_Daily_Mode();
-    menu->ball->Print_On_Ball(*menu->pass_screen->level_hero,
-                              Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+    menu->ball->Print_On_Ball(*menu->pass_screen->level_hero, Policy::Text(QVPhoenix::Shown_Own_Level(qvP)));
     if (!line.empty()) menu->cards->Tell(line);
     menu->medals->Let_Skipped_Ceremony_Come();
   });

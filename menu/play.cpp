@@ -4,6 +4,7 @@
 
 #include "ads/advertising_manager.h"
 #include "base/date_stamps.h"
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
@@ -22,6 +23,7 @@
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/retention_policies.h"
 #include "progress/own_level.h"
+#include "progress/phoenix.h"
 #include "remote/policy_bridge.h"
 
 namespace QV {
@@ -84,9 +86,14 @@ void MenuPlay::Play_Pressed(bool play_sound) {
   QVAdvertisingManager::Enter_Game(qvP);
 }
 
+std::string MenuPlay::Promise(const Ref<QVPreferences>& state) {
+  return state->current_level > state->last_level ? "Replay a Level"
+                                                  : "Play Level " + Policy::Text(QVPhoenix::Shown_Own_Level(state));
+}
+
 void MenuPlay::Play_Own_Level() {
   qvP->Choose_Attempt(Whose::OwnLevel);
-  Play_Pressed(false);
+  qvP->current_level > qvP->last_level ? menu->replay->Open_Replay_Picker() : Play_Pressed(false);
 }
 
 void MenuPlay::Note_First_Attempt() {

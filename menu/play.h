@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 #include "menu/menu_room.h"
@@ -9,9 +10,10 @@ namespace QV {
 class MenuPlay final : public MenuRoom {
  public:
   void Play_Pressed(bool play_sound);
-  void Play_Own_Level();              // whatever was played before: what a card's "Play Level 57" promises
-  void Start_Victory_Lap(int level);  // an earlier level, as a replay
-  void Start_Stuck_Level();           // the state's pending_stuck_level
+  static std::string Promise(const Ref<QVPreferences>& state);  // on a card: "Play Level 57"
+  void Play_Own_Level();                                        // what it promises, whatever was played before
+  void Start_Victory_Lap(int level);                            // an earlier level, as a replay
+  void Start_Stuck_Level();                                     // the state's pending_stuck_level
 
  private:
   void Open_Touch_Gate();

@@ -41,8 +41,9 @@ void MenuReplay::Plus_Pressed() {
 }
 
 void MenuReplay::Tell_Own_Level() {
-  qvP->qv_alert_view_manager->Show_Toast("You're now playing level " +
-                                         Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)) + " again");
+  if (qvP->current_level > qvP->last_level) return;
+  qvP->qv_alert_view_manager->Show_Toast("You're now playing level " + Policy::Text(QVPhoenix::Shown_Own_Level(qvP)) +
+                                         " again");
 }
 
 void MenuReplay::Enter_Replay(int level) {
@@ -93,7 +94,7 @@ void MenuReplay::Test_Step_Level(int by) {
   qvP->Menu_Tap();
   QVOwnLevel::Move_To(qvP, std::max(qvP->current_level + by, 1));
   menu->Check_Activated_States();
-  menu->buttons->level_text->set_text("PLAY L" + Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+  menu->buttons->level_text->set_text("PLAY L" + Policy::Text(QVPhoenix::Shown_Own_Level(qvP)));
 }
 
 void MenuReplay::Set_Replay_Strip(Policy::MenuShows::Strip strip) {

@@ -225,7 +225,7 @@ void QVJumpAhead::Settle_On_Menu_Arrival(State state) {
 std::string QVJumpAhead::Take_Hand_Back_Line(State state) {
   const Outcome how = std::exchange(*outcome, Outcome::None);
   if (how == Outcome::None || !state) return "";
-  const int level = QVPhoenix::Shown_Level(state, state->current_level);
+  const int level = QVPhoenix::Shown_Own_Level(state);
   return how == Outcome::Won ? JumpAhead::WonToast(level) : JumpAhead::LostToast(level);
 }
 

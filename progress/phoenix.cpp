@@ -1,5 +1,7 @@
 #include "progress/phoenix.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
@@ -56,6 +58,10 @@ const std::vector<int>& QVPhoenix::Ladder() { return DerozedArodiv::Ladder(); }
 
 int QVPhoenix::Shown_Level(State state, int level) { return On(state) ? DerozedArodiv::DisplayLevel(level) : level; }
 
+int QVPhoenix::Shown_Own_Level(State state) {
+  return Shown_Level(state, std::min(state->current_level, state->last_level));
+}
+
 int QVPhoenix::Level_Shown_As(State state, int shown) {
   return On(state) ? DerozedArodiv::LevelDisplayedAs(shown) : shown;
 }
@@ -97,7 +103,7 @@ bool QVPhoenix::Rest_Shown_Today() { return kRestDay.Get() == Today(); }
 
 QVPhoenix::Push_Copy QVPhoenix::Day2_Push_Copy(State state) {
   if (!state || !DerozedArodiv::Day2Push(On(state), Rest_Shown_Today())) return {};
-  return {"Day 2 is open.", DerozedArodiv::Day2Body(Shown_Level(state, state->current_level)), "phoenix_day2"};
+  return {"Day 2 is open.", DerozedArodiv::Day2Body(Shown_Own_Level(state)), "phoenix_day2"};
 }
 
 // --- for testers

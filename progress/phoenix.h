@@ -17,6 +17,7 @@ struct QVPhoenix {
   static bool On(State state);
   static const std::vector<int>& Ladder();
   static int Shown_Level(State state, int level);
+  static int Shown_Own_Level(State state);                            // who has passed the last one stays there
   static int Level_Shown_As(State state, int shown);                  // the other way round
   static std::string Shown_Text(State state, std::string_view text);  // "LEVEL 12 - …" renumbered
 

@@ -321,8 +321,7 @@ std::string QVStickyMonkey::Reminder_Body(State state) {
     const bool stuck = Tracking(state) && Policy::OrShipped(Sticky(state)).sticky_reminder &&
                        kRecordLevel.Get() == state->current_level && kPeakRank.Get() >= kStuck && Treatment(state);
     if (!stuck) return "";
-    return StickyMonkey::ReminderBody(QVPhoenix::Shown_Level(state, state->current_level), kBestDots.Get(),
-                                      kTotalDots.Get());
+    return StickyMonkey::ReminderBody(QVPhoenix::Shown_Own_Level(state), kBestDots.Get(), kTotalDots.Get());
   });
 }
 

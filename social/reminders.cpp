@@ -94,7 +94,7 @@ void QVNotificationManager::Set_Winback_Reminders() {
       qvP->Debug("QVNotificationManager - win-back entries SKIPPED: " + Text(count - slots) + " of " + Text(count) +
                  " exceed MaxWinbackSlots (" + Text(MaxWinbackSlots) + "). Raise the cap or shorten winback_days.");
     std::string title = PolicyDecisions::ExhaustedWinbackTitle(qvP->current_level, qvP->last_level);
-    if (title.empty()) title = With("L{0} is still waiting...", QVPhoenix::Shown_Level(qvP, qvP->current_level));
+    if (title.empty()) title = With("L{0} is still waiting...", QVPhoenix::Shown_Own_Level(qvP));
     int booked = 0;
     for (int i = 0; i < slots; ++i) {
       const int days = absences[static_cast<std::size_t>(i)];

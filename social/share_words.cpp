@@ -39,7 +39,7 @@ bool Links_Enabled(const Ref<QVPreferences>& state) {
 }  // namespace
 
 QVShareManager::Opening QVShareManager::Find_Opening(bool medal_moment, int medal) {
-  const int level = QVPhoenix::Shown_Level(qvP, qvP->current_level);
+  const int level = QVPhoenix::Shown_Own_Level(qvP);
   if (medal > 0 && medal_moment) return {"medal_moment", ShareText::MedalMoment(medal)};
   if (medal > 0) return {"standing", ShareText::Standing(level, medal)};
   if (qvP->level_failed) return {"failed", "I failed jj 2 Level " + Text(level) + kCloser};

@@ -34,7 +34,7 @@ std::vector<DayGrid::Day> Days(const Ref<QVPreferences>& state, const QVJourneyF
     days[i].kind = DailyCalendar::KindForPlayState(was, day == today);
     days[i].day_of_month = date.AddDays(day - today).Day();
     if (days[i].kind == 3 && at < played.level.size() && PlayCalendar::ShowsLevel(played.level[at]))
-      days[i].below = Policy::Text(QVPhoenix::Shown_Level(state, played.level[at]));
+      days[i].below = Policy::Text(QVPhoenix::Shown_Level(state, std::min(played.level[at], state->last_level)));
   }
   return days;
 }

@@ -45,7 +45,7 @@ void QVCeremonyView::Setup(int medal_level, bool offer_share, std::string_view l
   descr->set_text(!line.empty()  ? std::string(line)
                   : name.empty() ? level + "Your first medal."
                                  : level + name + " is yours.");
-  continue_label->set_text("Play Level " + Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+  continue_label->set_text(MenuPlay::Promise(qvP));
   medal_image->picture = qvP->Medal_Image(MedalArc::ArcIndexFor(medal_level));
   share_button->set_active(offer_share);
   card->Arrange();

@@ -76,8 +76,8 @@ void Add_Preview(QVColorView& view, const Widgets& on) {
     view.ink_parts.emplace_back(in.Plate("Dot", way * kReach, {kBoardDot, kBoardDot}, Ink::White));
   }
   view.ink_parts.emplace_back(in.Plate("Hub", {}, {kHub, kHub}, Ink::White));
-  auto& number = in.Words("Number", Policy::Text(QVPhoenix::Shown_Level(view.qvP, view.qvP->current_level)), {},
-                          Theme::Type::HeroNumber, Ink::White);
+  auto& number =
+      in.Words("Number", Policy::Text(QVPhoenix::Shown_Own_Level(view.qvP)), {}, Theme::Type::HeroNumber, Ink::White);
   number.style.size = kHubNumber;
   view.hub_number = number;
 }

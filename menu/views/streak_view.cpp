@@ -12,7 +12,6 @@
 #include "menu/views/streak_icon.h"
 #include "platform/services.h"
 #include "platform/share_sheet.h"
-#include "progress/phoenix.h"
 #include "remote/policy_bridge.h"
 #include "social/own_promos.h"
 #include "social/share_cards.h"
@@ -55,7 +54,7 @@ Ref<engine::Object> QVStreakView::Make() {
 
 void QVStreakView::OnEnable() {
   Check_QVP();
-  continue_label->set_text("Play Level " + Policy::Text(QVPhoenix::Shown_Level(qvP, qvP->current_level)));
+  continue_label->set_text(MenuPlay::Promise(qvP));
 }
 
 void QVStreakView::Set_Streak_Str(std::string_view sort, bool skip) {

@@ -1,6 +1,8 @@
 // Every card of the menu, as players and testers open it.
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "engine/app.h"
@@ -48,6 +50,21 @@ TEST(Cards, KeepTheirKeysUnderTheThumb) {
   EXPECT_TRUE(picker->replay_button->active()) << "the card has grown";
   EXPECT_EQ(place(), before);
   EXPECT_EQ(picker->level_text->text(), "Replay Level 27");
+}
+
+// Who has passed them all stands, by the books, on one more.
+TEST(Cards, SpeakOfNoLevelBeyondTheLast) {
+  Driver driver;
+  for (const char* line : {"store currentLevel=501", "store completion_told_at=500", "launch", "until scene=Menu 15"})
+    ASSERT_EQ(driver.Do(line), "ok") << line;
+  for (const std::string& card : Driver::Cards()) {
+    if (card == "jump") continue;  // offered long before
+    ASSERT_EQ(driver.Do("card " + card), "ok");
+    driver.Step(90);
+    EXPECT_FALSE(std::regex_search(driver.Do("tree"), std::regex("\"text\":\"[^\"]*501"))) << card;
+    driver.Tap("Close");
+    driver.Step(60);
+  }
 }
 
 }  // namespace
