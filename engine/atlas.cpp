@@ -96,8 +96,7 @@ std::pair<int, int> Atlas::Update() {
     for (int y = 0; y < due.place.height; ++y) {
       std::uint8_t* row = pixels_.data() + static_cast<std::size_t>(due.place.y + y) * kWidth + due.place.x;
       for (int x = 0; x < due.place.width; ++x)
-        row[x] =
-            static_cast<std::uint8_t>(std::lround(127.5f * (1 - std::clamp(field.at(x, y) / kReach, -1.0f, 1.0f))));
+        row[x] = static_cast<std::uint8_t>(127.5f * (1 - std::clamp(field.at(x, y) / kReach, -1.0f, 1.0f)) + 0.5f);
     }
     first = std::min(first, due.place.y);
     end = std::max(end, due.place.y + due.place.height);

@@ -48,12 +48,12 @@ constexpr Kind kWays[] = {Kind::JJ, Kind::PP, Kind::KK, Kind::WW, Kind::EK,
 
 // What the processor draws takes it milliseconds.
 TEST_F(Smooth, NothingLargeIsDrawnWhileTheCameraMoves) {
-  constexpr std::size_t kMost = 100'000;  // a few letters
+  constexpr std::size_t kMost = 250'000;  // a medal and a few words, in about a millisecond
   phone.Launch(Phone::kToMenu);
   if (!engine::OpenOffscreen(32, 64)) GTEST_SKIP() << "no OpenGL ES here";
   for (const Kind way : kWays) {
     SCOPED_TRACE(Policy::JJ2Ladder::NameOf(way));
-    const int level = Levels_Of(way).end()[-2];  // who passes the last of all is greeted by a card, with large letters
+    const int level = Levels_Of(way).back();
     Begin(level);
     Lose();
     Go_Home();
