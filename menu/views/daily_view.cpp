@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "core/alert_view_manager.h"
 #include "core/card.h"
@@ -54,6 +55,7 @@ Ref<engine::Object> QVDailyView::Make() {
   return Make_Card_View<QVDailyView>("Daily_View", kDailyRest, [](QVDailyView& view, Card& card) {
     view.Check_QVP();
     view.card = card;
+    view.today = Daily::TodayUtcDay();
     card.Title("Daily Challenges");
     view.next_badge_label = card.Small_Caption("");
     const auto marks = Daily::Scorecard(Daily::Tracked_Days());
@@ -81,7 +83,10 @@ void QVDailyView::OnFocus(bool gained) {
 
 bool QVDailyView::Today_Playable() { return Daily::IsReachable(qvP) && !Daily::PassedToday(); }
 
+// Who waits for the next daily sees its card come.
 void QVDailyView::Refresh_Next_Badge() {
+  if (const int now = Daily::TodayUtcDay(); std::exchange(today, now) != now)
+    return Give_Way_To([cards = qvP->qv_alert_view_manager] { cards->Show_Daily_View(); });
   next_badge_label->set_text(Words::NextDailyInLongUpperFor(Words::SecondsUntilNextUtcDay(engine::Clock::Utc())));
 }
 

@@ -28,6 +28,8 @@ class QVDailyView final : public CardView {
   void Refresh_Remind_Button();
   void Fit_Remind_Button(bool quiet);
   void Refresh_Next_Badge();
+
+  int today = 0;  // as it was built
 };
 
 }  // namespace QV

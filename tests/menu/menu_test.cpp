@@ -377,10 +377,14 @@ TEST_F(Menu, ADailyChallengeStaysPassedUntilMidnightUtc) {
   phone.Launch(2);
   EXPECT_TRUE(done());
   Touch(menu().buttons->daily_button);
-  EXPECT_EQ(state().qv_alert_view_manager->Card_Name(), "Daily_View");
+  const auto offers = [] {
+    return engine::FindAny<QVDailyView>()->card_view->child("Continue")->find_in_children<engine::Text>()->text();
+  };
+  EXPECT_EQ(offers(), "Continue");
   phone.Set_Time(2026, 3, 7, 0, 0);
-  phone.Play(1.5);
+  phone.Play(3);
   EXPECT_FALSE(done());
+  EXPECT_EQ(offers(), "Play Daily Now") << "who waits for the next one sees it come";
 }
 
 TEST_F(Menu, TheDailysReminderIsAButtonUntilItIsOn) {
