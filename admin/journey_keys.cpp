@@ -25,7 +25,7 @@ constexpr std::string_view kJourney[] = {
     "most_failed_level_count", "levels_skipped_total", "first_try_passes", "replayingLevel", "skill_rating",
     "last_level_state", "install_date", "install_hour", "install_version", "app_reset", "played_dates",
     "last_streak_date", "streak_bases", "day_to_greet", "streak_card_due", "streak_skip_untold",
-    "streak_repair_for", "play_streak", "longest_streak", "user_session_count",
+    "streak_repair_for", "streak_reminder_day", "play_streak", "longest_streak", "user_session_count",
     "first_session_logged", "first_session_logged_date", "first_session_level", "first_session_start_check",
     "first_session_notif_sent", "user_classified", "level_fails_map", "milestones_map", "lvl_timer_start",
     "lvl_timer_level", "lvl_timer_accum", "push_scheduled_count", "push_opened_count", "push_last_responded_id",

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/logged.h"
+#include "core/today.h"
 #include "engine/guard.h"
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
@@ -76,7 +77,9 @@ void QVNotificationManager::OnEnable() {
 
 // --- the phone's book
 
+// All that a clock far behind books would come at once as soon as it is right.
 bool QVNotificationManager::Book(int id, std::string_view title, std::string_view body, Policy::DateTime fire_local) {
+  if (Clock_Is_Wrong() && id != DailyId) return false;
   Cancel(id);
   if (fire_local <= engine::Clock::Local()) return false;
   const Kind& kind = Kind_Of(id);

@@ -50,15 +50,17 @@ void QVNotificationManager::Set_Streak_Finishing_Reminder() {
   if (!Phone_Reminds() || QVReminders::Held_Back(qvP)) return;
   Logged(qvP, "QVNotificationManager - Set_Streak_Finishing_Reminder", [this] {
     qvP->Debug("QVNotificationManager - Set_Streak_Finishing_Reminder");
-    Book(StreakEndingId, "Streak Ending Soon", "Tap to Keep Your Streak!",
-         NotificationSchedule::TomorrowAt(Players_Now(), kStreakHour, 0));
+    if (Book(StreakEndingId, "Streak Ending Soon", "Tap to Keep Your Streak!",
+             NotificationSchedule::TomorrowAt(Players_Now(), kStreakHour, 0)))
+      QVReminders::Note_Streak_Ending();
   });
 }
 
 bool QVNotificationManager::Check_Notification_Set_For_Tomorrow() {
   bool waits = false;
   Logged(qvP, "QVNotificationManager - Check_Notification_Set_For_Tomorrow", [&] {
-    waits = platform::Services::Get().notifications->StatusOf(StreakEndingId) == NotificationStatus::Scheduled;
+    waits = platform::Services::Get().notifications->StatusOf(StreakEndingId) == NotificationStatus::Scheduled &&
+            QVReminders::Streak_Ending_Set_Tomorrow();
   });
   return waits;
 }

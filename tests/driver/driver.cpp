@@ -323,6 +323,18 @@ std::string Driver::Events() const {
   return events.dump();
 }
 
+// What the phone will remind the player of, the next one first.
+static std::string Reminders() {
+  std::multimap<std::string, json> booked;
+  for (const auto& [id, one] : platform::StandIns::Get().notifications.scheduled) {
+    const std::string at = Policy::FormatDate(one.fire_local, "yyyy-MM-dd HH:mm");
+    booked.insert({at, {{"at", at}, {"daily", one.daily}, {"title", one.title}, {"text", one.text}}});
+  }
+  json list = json::array();
+  for (const auto& [at, one] : booked) list.push_back(one);
+  return list.dump();
+}
+
 std::string Driver::Do(std::string_view command) {
   std::istringstream words{std::string(command)};
   std::string verb, rest;
@@ -452,6 +464,7 @@ std::string Driver::Do(std::string_view command) {
        }},
       {"share_card", [&] { return Save_Share_Card(arguments.at(0), arguments.at(1)), "ok"; }},
       {"events", [&] { return Events(); }},
+      {"reminders", [&] { return Reminders(); }},
       {"log", [&] { return json(engine::TakeLog()).dump(); }},
   };
   try {

@@ -67,6 +67,14 @@ struct RemindersTest : OnlineTest {
   platform::NotificationsStandIn& phone = service.notifications;
 };
 
+TEST_F(RemindersTest, AWrongClockTakesNoneAlong) {
+  Plays(1, 9), Plays(2, 9);
+  Plays(3500, 9);
+  EXPECT_EQ(Plays(2, 10), "daily 09:00, streak 3; absent 4 6 9 16 23");
+  EXPECT_EQ(Plays(-3500, 9), "daily 09:00, streak 3; absent") << "these would all come once it is right";
+  EXPECT_EQ(Plays(2, 11), "daily 09:00, streak 3; absent 4 6 9 16 23");
+}
+
 TEST_F(RemindersTest, ThirtyDaysOfOnePlayer) {
   EXPECT_EQ(Plays(1, 9), "daily 09:00, streak 2, first day 1 15:00; absent 3 5 8 15 22") << "installs, and allows it";
   EXPECT_FALSE(QVReminders::Challenge_On()) << "until the player wants it";
