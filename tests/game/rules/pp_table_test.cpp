@@ -42,7 +42,7 @@ TEST(PPTable, HasItsShape) {
     EXPECT_EQ(l.Dots, l.Sticks) << l.Number;
     EXPECT_EQ(l.Radius < 2, l.Number == 46 || (l.Number >= 57 && l.Number % 20 == 17)) << l.Number;
   }
-  EXPECT_EQ(rows, (std::map<std::string, int>{{"angles", 220},
+  EXPECT_EQ(rows, (std::map<std::string, int>{{"angles", 224},
                                               {"blocks", 89},
                                               {"sizes", 51},
                                               {"widths", 20},

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/mechanics/yv/rules/yv_board.h"
+#include "game/mechanics/yv/rules/yv_outlook.h"
 
 namespace QV::Policy {
 namespace {
@@ -19,6 +20,23 @@ TEST(YVTable, LanesKeepClearAtTheSpacingOfTheirLevel) {
   EXPECT_NEAR(YVLadder::For(99).Spacing, 0.6043, 1e-4);
   EXPECT_EQ(YVLadder::For(121).Mechanics, "brake ring_dots");
   EXPECT_EQ(YVLadder::For(300).Mechanics, "two side alternate");
+}
+
+// The first level with ring dots: whoever holds on meets them, whenever the hold begins.
+TEST(YVTable, TeachesToLetGo) {
+  const auto level = YVLadder::For(3);
+  YVRun board;
+  board.level = std::make_shared<YVSettled>(level, WWBoard::GapFor(level.Ww()));
+  board.groups.resize(1);
+  board.landed.resize(1);
+  auto& ring = board.rings.emplace_back();
+  for (const float angle : level.Rings[0].Blanks) ring.push_back({angle, YVDifficulty::LaneRadius(level, 0)});
+  for (double turned = 0; turned < 360; turned += level.Rings[0].Speed * kFrame, board.Step(false)) {
+    YVRun held = board;
+    bool clear = true;
+    while (clear && held.left() > 0) clear = held.Step(true);
+    EXPECT_FALSE(clear) << "held from " << turned << " degrees on";
+  }
 }
 
 TEST(YVFlow, GathersAndLosesSpeedAlikeAtEveryFrameRate) {
