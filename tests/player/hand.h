@@ -8,7 +8,7 @@ namespace player {
 // An ordinary player's finger on the screen.
 class Hand {
  public:
-  explicit Hand(unsigned seed) : mind_(seed), finger_({}, seed) {}
+  explicit Hand(unsigned player) : mind_(player), finger_(ThreadHand::Of(player), player) {}
 
   struct Attempt {
     bool passed = false, over = false;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "tests/player/mind.h"
+
 namespace player {
 namespace {
 
@@ -45,6 +47,12 @@ double Pause(const std::vector<Stop>& way) {
 }
 
 }  // namespace
+
+ThreadHand::Skill ThreadHand::Of(unsigned player) {
+  Skill skill;
+  for (double* miss : {&skill.stray, &skill.per_speed, &skill.timing}) *miss *= Clumsiness(player);
+  return skill;
+}
 
 void ThreadHand::See(const QV::Policy::ThreadBoard& board) {
   board_ = &board;

@@ -16,6 +16,7 @@ class ThreadHand {
     double first = 1, until = 3;             // seconds after the level has begun
     bool looks_ahead = false;                // a goal's way must not bar the next one; else learnt by getting stuck
   };
+  static Skill Of(unsigned player);  // misses by as much as it does elsewhere
   static Skill Sure() {
     return {.stray = 0, .per_speed = 0, .timing = 0, .first = 0.3, .until = 1, .looks_ahead = true};
   }

@@ -185,13 +185,22 @@ bool Try_Climb(int source, std::string_view changes) {
   return read;
 }
 
-// tempo=0.8: whatever moves takes a quarter longer
+// tempo=0.8: whatever moves takes a quarter longer; of each part, as they stand: speed2=90,on3=0.6
 bool Try_Thread(int source, std::string_view changes) {
   using Ladder = QV::Policy::ThreadLadder;
   Ladder::on_trial.reset();
   auto& level = Ladder::on_trial.emplace(Ladder::For(source));
   double tempo = 1;
-  const bool read = Change(changes, [&](const auto& column) { column("tempo", tempo); });
+  const bool read = Change(changes, [&](const auto& column) {
+    column("tempo", tempo);
+    for (std::size_t i = 0; i < level.Parts.size(); ++i) {
+      auto& part = level.Parts[i];
+      const std::pair<const char*, double&> fields[] = {
+          {"x", part.X},         {"y", part.Y},           {"dx", part.DX},     {"period", part.Period}, {"on", part.On},
+          {"phase", part.Phase}, {"radius", part.Radius}, {"span", part.Span}, {"speed", part.Speed}};
+      for (const auto& [name, field] : fields) column(name + std::to_string(i), field);
+    }
+  });
   for (auto& part : level.Parts) {
     part.Speed *= tempo;
     part.Period /= tempo;
