@@ -99,7 +99,8 @@ bool App::focused() { return app.focused; }
 void App::Pause(bool paused) {
   if (std::exchange(app.paused, paused) == paused) return;
   Input::CancelAllTouches();
-  if (!app.covered) TellPause(paused);
+  if (!app.covered) return TellPause(paused);
+  if (paused) Store::Get().Save();  // what has come in since it was covered
 }
 
 void App::Cover(bool covered) {

@@ -63,9 +63,13 @@ TEST_F(StoreTest, IsWrittenOnceAFrameAndWhenThePlayerLeaves) {
   ask("2");
   App::Pause(true);
   EXPECT_EQ(stored(), "2");
+  App::Pause(false), App::Cover(true);
   ask("3");
+  App::Pause(true);
+  EXPECT_EQ(stored(), "3") << "with what came in under an ad";
+  ask("4");
   App::Quit();
-  EXPECT_EQ(stored(), "3");
+  EXPECT_EQ(stored(), "4");
   Store::Get().Open("");
 }
 
