@@ -2,11 +2,12 @@
 
 #include <cxxabi.h>
 
-#include <cstdio>
 #include <cstdlib>
 #include <deque>
 #include <memory>
 #include <mutex>
+
+#include "engine/terminal.h"
 
 namespace engine {
 namespace {
@@ -33,7 +34,7 @@ void ReportFailure(std::string_view site, std::string_view what) {
 
 void Log(std::string_view line) {
   const std::lock_guard hold(log_lock);
-  if (console) std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());
+  if (console) Say(line);
   kept.emplace_back(line);
   if (kept.size() > kKeptLines) kept.pop_front();
 }

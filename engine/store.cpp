@@ -16,6 +16,7 @@
 #include <utility>
 
 #include "engine/guard.h"
+#include "engine/terminal.h"
 #include "engine/time.h"
 
 namespace engine {
@@ -137,7 +138,7 @@ std::string Aside(const std::string& path) {
 
 // Said once, on the terminal however quiet it is: the report may wait for a service that never comes.
 void Note_Trouble(std::string& trouble, std::string what) {
-  if (trouble.empty()) std::fprintf(stderr, "Your progress may be lost: %s\n", what.c_str());
+  if (trouble.empty()) Say("Your progress may be lost: " + what);
   trouble = std::move(what);
 }
 

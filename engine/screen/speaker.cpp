@@ -3,12 +3,11 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
-#include <fcntl.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <map>
 
+#include "engine/terminal.h"
 #include "engine/time.h"
 
 namespace engine {
@@ -124,12 +123,8 @@ class OpenAlSpeaker final : public Speaker {
 
 // Without a sound card the system's libraries fill the terminal.
 ALCdevice* OpenQuietly() {
-  const int terminal = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
-  if (nowhere >= 0) dup2(nowhere, STDERR_FILENO);
-  ALCdevice* device = alcOpenDevice(nullptr);
-  if (terminal >= 0) dup2(terminal, STDERR_FILENO);
-  close(terminal), close(nowhere);
-  return device;
+  const Hush hush;
+  return alcOpenDevice(nullptr);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/screen/speaker.h"
+#include "engine/terminal.h"
 #include "tests/engine/playing.h"
 
 namespace engine {
@@ -158,6 +159,17 @@ class Devices : public Sounds {
   }
   Sounding sounding{Look};
 };
+
+TEST_F(Devices, ThatAreLookedForCostNoWordOfTheGame) {
+  testing::internal::CaptureStderr();
+  {
+    const Hush hush;
+    std::fputs("noise\n", stderr);
+    Say("saved");
+  }
+  Say("on");
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "saved\non\n");
+}
 
 TEST_F(Devices, AreLookedForBesideTheGameAFewTimesAndAgainWhenThePlayerIsBack) {
   there = false, slow = true, tries = 0;
