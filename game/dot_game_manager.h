@@ -74,7 +74,6 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   bool intro_welcome_mode = false, intro_touch_enabled = false;
   double last_pointer_down_at = -1;  // real time
   double plays_since = 0;            // game time; anew after a retry
-  double pointer_down_at = -1;       // game time
   bool edge_of_hand = false;         // the last press came with another one
   std::string last_shot_provenance = "none";
   Ref<Object> last_shot_dot, collided_last_dot;

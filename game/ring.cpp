@@ -17,8 +17,9 @@ namespace {
 constexpr float kAtBottom = 4.712389f, kAtTop = 1.5707964f;  // radians
 constexpr int kSmallLandingLevels = 14;
 constexpr float kSmallLanding = 0.095f;
-constexpr float kShortestAlternation = 1, kUsualAlternation = 15;  // seconds
 constexpr float kSwellingSeconds = 0.2f;
+
+float Wrapped(float angle) { return angle - engine::kFullTurn * std::floor(angle / engine::kFullTurn); }
 
 void Destroy_All(std::vector<Ref<engine::Object>>& dots) {
   for (const auto& dot : dots) engine::Destroy(dot);
@@ -59,7 +60,7 @@ void DotRotationManager::Turn() {
 void DotRotationManager::Place(DotInfo& info, float angle) {
   const engine::Vec3 centre = object().world_position();
   const engine::Vec3 at = CalculateNewPosition(centre, angle, radius);
-  info.angle = angle - engine::kFullTurn * std::floor(angle / engine::kFullTurn);
+  info.angle = Wrapped(angle);
   info.sprite->set_world_position(at);
   info.sprite->set_world_rotation({});
   if (!ppMode || !info.entangled_obj) return;
@@ -83,6 +84,11 @@ void DotRotationManager::Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at
   info->radius = radius;
   info->ignore = ignore;
   Register(std::move(info));
+}
+
+void DotRotationManager::Join_At(Ref<engine::Object> dot, float angle) {
+  const float within = Wrapped(angle);
+  Add_Sprite_To_Rotation(dot, false, within > 0 ? within : engine::kFullTurn);
 }
 
 void DotRotationManager::Register(DotInfoPtr info) {
@@ -187,7 +193,7 @@ void DotRotationManager::Direction_Alternate() {
   normalDirection = alternateDirection != alternate_inverted;
   alternateDirection = !alternateDirection;
   if (dot_game_manager->game_over) return;
-  if (alterVary < kShortestAlternation) alterVary = kUsualAlternation;
+  alterVary = Policy::ClassicLevel::AlternationSeconds(alterVary);
   CancelTimer("Direction_Alternate");
   Once("Direction_Alternate", alterVary, [this] { Direction_Alternate(); });
 }

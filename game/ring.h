@@ -65,6 +65,7 @@ class DotRotationManager final : public engine::Component {
 
   // An angle of 0 is none: it joins at the bottom or at the top.
   void Add_Sprite_To_Rotation(Ref<engine::Object> dot, bool at_bottom, float angle = 0, bool ignore = false);
+  void Join_At(Ref<engine::Object> dot, float angle);  // at any, 0 too
   void Add_Blank_Dots(int count);
   void Check_Dot_Circulating_Dot_Info(Ref<engine::Object> dot);  // takes its record off the ring
   DotInfoPtr Get_Dot_Info(Ref<engine::Object> dot) const;

@@ -1,6 +1,5 @@
 // Dots that a ring of a board with queues begins with: at given angles, in sizes of their own, pulsing when the level
 // says so.
-#include <cmath>
 
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
@@ -16,13 +15,12 @@ constexpr float kBlankSwell = 1.4f, kBlankSwellSeconds = 0.25f;
 
 void DotRotationManager::Add_KK_Blanks(const std::vector<float>& degrees, const std::vector<float>& scales) {
   for (std::size_t i = 0; i < degrees.size(); ++i) {
-    const float wrapped = (degrees[i] - 360 * std::floor(degrees[i] / 360)) * engine::kDegrees;
-    const float angle = wrapped > 0 ? wrapped : engine::kFullTurn;
+    const float angle = degrees[i] * engine::kDegrees;
     const float scale = i < scales.size() && scales[i] > 0 ? scales[i] : kUsualScale;
     auto& blank =
         dot_game_manager->Make_Dot("Dot_Blank", CalculateNewPosition(object().world_position(), angle, radius));
     blank.set_scale(scale);
-    Add_Sprite_To_Rotation(blank, false, angle);
+    Join_At(blank, angle);
     dot_line_manager->AddDot(blank, false);
     blank_dots.emplace_back(blank);
     kk_blanks.emplace_back(blank);

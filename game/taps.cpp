@@ -62,9 +62,8 @@ void GameTouchManager::OnPointerClick(const engine::PointerEvent& event) {
 }
 
 void DotGameManager::Note_Pointer_Down() {
-  const double now = engine::Time::now();
-  edge_of_hand = now - std::exchange(pointer_down_at, now) < kOneTouch + 1e-6;
-  last_pointer_down_at = engine::Time::real_now();
+  const double now = engine::Time::real_now();
+  edge_of_hand = now - std::exchange(last_pointer_down_at, now) < kOneTouch + engine::Time::slack;
   QVJourneyFunnel::Note_First_Tap_Mark();
   QVPerfProbe::Mark_Input();
 }

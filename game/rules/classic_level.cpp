@@ -26,6 +26,11 @@ float ClassicLevel::MixedSize(int shot) {
   return std::fmod(static_cast<float>(shot + 1) * kGoldenRatio, 1.0f);
 }
 
+float ClassicLevel::AlternationSeconds(float given) {
+  constexpr float kShortest = 1, kUsual = 15;
+  return given < kShortest ? kUsual : given;
+}
+
 void ClassicLevel::Reset() {
 #define FIELD(type, name, start, reset) ResetField(name, reset);
 #include "game/rules/classic_fields.inc"

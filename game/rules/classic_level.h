@@ -16,6 +16,7 @@ struct ClassicLevel {
 
   // Of a queue of mixed sizes, from 0, the smallest, to 1: well mixed, and the same in every attempt.
   static float MixedSize(int shot);
+  static float AlternationSeconds(float given);  // between two changes of direction
 
   void Reset();  // before each preparation: the modifiers off, the rest as the last level left it
   float BlankDegrees(int i, float places) const;  // where it sits on the ring: as given, else in its place of so many

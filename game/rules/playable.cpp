@@ -12,7 +12,6 @@ constexpr double kDot = 0.1495, kNextShot = 0.475;        // a dot's radius; how
 constexpr double kSwollenBlank = 1.5, kSwollenDot = 1.1;  // while they change size
 constexpr double kSlowest = 1, kFastest = 1000;           // degrees a second, whatever the level does to its speed
 constexpr double kQuickestTap = 0.2;                      // seconds
-constexpr double kShortestAlternation = 1, kUsualAlternation = 15;
 
 struct Bound {
   const char* name;
@@ -80,8 +79,8 @@ std::string WrongSpeed(const ClassicLevel& level, double dot) {
   if (level.currentSpeed * factor > kFastest) return "too fast";
   if (level.outMode || level.totalDots == 1) return "";
   if (level.currentSpeed < kSlowest * factor) return "too slow";
-  const double period = level.alterVary < kShortestAlternation ? kUsualAlternation : level.alterVary;
-  const double arc = level.alternateDirection ? level.currentSpeed * factor * period : 360;
+  const double arc =
+      level.alternateDirection ? level.currentSpeed * factor * ClassicLevel::AlternationSeconds(level.alterVary) : 360;
   return arc < (level.totalDots - 1) * Apart(level, dot, dot) ? "too little of the ring comes by" : "";
 }
 

@@ -83,8 +83,7 @@ void EKMechanic::Land(const Dot& dot, int feed) {
   const int orbit = EKOrbits::TargetAt(ek_level, angle, theta);
   auto& ring = *game.dot_rotation_manager;
   game.dot_line_manager->AddDot(dot, true);
-  const auto radians = static_cast<float>(angle - 360 * std::floor(angle / 360)) * engine::kDegrees;
-  ring.Add_Sprite_To_Rotation(dot, false, radians > 0 ? radians : engine::kFullTurn);
+  ring.Join_At(dot, static_cast<float>(angle) * engine::kDegrees);
   ek_dots.push_back({dot, orbit, angle - ek_level.SpinOf(orbit) * theta, feed, ek_landings++, ring.Get_Dot_Info(dot)});
   EK_Move(ek_dots.back(), ek_turn.At(ek_clock));
 }

@@ -161,9 +161,8 @@ engine::Object& GVMechanic::GV_Make_Dot(std::string_view name, engine::Vec3 at, 
 
 DotRotationManager::DotInfoPtr GVMechanic::GV_Register(const Dot& dot) {
   const engine::Vec3 from = dot->world_position() - gv_origin;
-  const float angle = std::atan2(from.y, from.x);
   auto& ring = *game.dot_rotation_manager;
-  ring.Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : angle + engine::kFullTurn);
+  ring.Join_At(dot, std::atan2(from.y, from.x));
   return ring.Get_Dot_Info(dot);
 }
 

@@ -120,7 +120,7 @@ void OutMechanic::Fire(const Tap&) {
 }
 
 void OutMechanic::Landed(const Dot& dot, float angle) {
-  game.dot_rotation_manager->Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : angle + engine::kFullTurn);
+  game.dot_rotation_manager->Join_At(dot, angle);
   game.Dot_Landed(dot);
 }
 

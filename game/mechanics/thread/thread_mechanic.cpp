@@ -111,8 +111,7 @@ void ThreadMechanic::Thread_Arrived(bool last) {
 // So that the pass lets it fly with the others.
 void ThreadMechanic::Join_Ring() {
   const engine::Vec3 away = thread_dot->world_position() - game.centre_dot->world_position();
-  const float angle = std::atan2(away.y, away.x);
-  game.dot_rotation_manager->Add_Sprite_To_Rotation(thread_dot, false, angle > 0 ? angle : angle + engine::kFullTurn);
+  game.dot_rotation_manager->Join_At(thread_dot, std::atan2(away.y, away.x));
   thread_joined = true;
 }
 

@@ -99,9 +99,9 @@ const Ref<DotRotationManager>& WWRings::Ring_Fed_By(int feed) const {
 
 void WWRings::Land(const Ref<engine::Object>& dot, int feed) {
   const auto& ring = Ring_Fed_By(feed);
-  const float angle = static_cast<float>(KKQueues::EntryDegrees(ww_level.Feeds.at(feed).Side)) * engine::kDegrees;
+  const auto degrees = static_cast<float>(KKQueues::EntryDegrees(ww_level.Feeds.at(feed).Side));
   ring->dot_line_manager->AddDot(dot, true);
-  ring->Add_Sprite_To_Rotation(dot, false, angle > 0 ? angle : engine::kFullTurn);
+  ring->Join_At(dot, degrees * engine::kDegrees);
 }
 
 int WWRings::Ring_At(engine::Vec2 pixel) const {

@@ -33,7 +33,7 @@ struct ThreadLadderRows {
   // Shapes that many levels share.
   static std::vector<Part> Wall(double y, double gap);  // seven pegs less the one at x = gap
   static std::vector<Part> Corridor(double width);      // two columns below a closed top
-  static std::vector<Part> Fence(int count, double x, double y, double to_x, double to_y);  // evenly from there to there
+  static std::vector<Part> Fence(int count, double x, double y, double to_x, double to_y);  // evenly
   static std::vector<Part> Dial(double x, double y, double radius);  // a ring that is open at twelve
   static std::vector<Part> Both(std::vector<Part> pegs);             // and their mirror image
   // Blinks that take turns: the open place moves along the run, against it when sign is -1.
