@@ -72,9 +72,10 @@ constexpr std::string_view kJourney[] = {
     "total_inters_shown", "total_inters_shown_today", "total_app_open_ads_shown", "current_ad_counter", "AdFreeTime",
     "app_open_day", "ios_push_asks", "ios_push_last_ask_level", "ios_soft_push_available", "ios_one_off_dialog_state",
     "push_state", "last_local_push_sent", "daily_reminder_state", "reminder_24_time", "reminder_user_set",
-    "reminder_retuned_on", "reminder_user_off_whole", "daily_challenge_reminder_state", "daily_history", "daily_history_base", "daily_attempts",
-    "plus_top_score", "plus_about_view", "android_push_asks", "android_push_last_ask_level", "reminder_user_off",
-    "share_ask_last_dol", "user_rated", "user_shared", "shared_app_today", "streak_gap_from", "exp_new_install_day"};
+    "reminder_retuned_on", "reminder_user_off_whole", "daily_challenge_reminder_state", "daily_history",
+    "daily_history_base", "daily_attempts", "plus_top_score", "plus_about_view", "android_push_asks",
+    "android_push_last_ask_level", "reminder_user_off", "share_ask_last_dol", "user_rated", "user_shared",
+    "shared_app_today", "streak_gap_from", "exp_new_install_day", "zoom_card_due", "completion_told_at"};
 // clang-format on
 
 constexpr std::string_view kModes[] = {"admin_experience_override",    "admin_midnight_override",

@@ -100,11 +100,12 @@ TEST_F(PanelTest, ATestEndsWithTheRealSaveAsItWas) {
 
   Open();
   EXPECT_EQ(FindPreferences()->current_level, 1);
-  ZSecurePrefs::SetInt("vv_stars_level_1", 3);
+  for (const char* won : {"vv_stars_level_1", "zoom_card_due", "completion_told_at"}) ZSecurePrefs::SetInt(won, 3);
   Panel().Exit_Test_Mode();
   Until_Closed();
   Do("stored currentLevel");
   EXPECT_EQ(Journey(), real);
+  EXPECT_FALSE(ZSecurePrefs::HasKey("zoom_card_due") || ZSecurePrefs::HasKey("completion_told_at"));
 }
 
 TEST_F(PanelTest, AFullResetDuringATestLeavesTheRealSaveToBeRestored) {
