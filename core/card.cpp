@@ -182,8 +182,8 @@ void Card::OnStart() {
 
 void Card::OnLateFrame() {
   const float away = std::fabs(object().position().y - rest_) / engine::Screen::canvas().y;
-  const auto state = FindPreferences();
-  const float alert = state && state->qv_alert_view_manager ? state->qv_alert_view_manager->Card_Scrim() : 0;
+  Check_QVP();
+  const float alert = qvP && qvP->qv_alert_view_manager ? qvP->qv_alert_view_manager->Card_Scrim() : 0;
   scrim->tint.a = std::clamp(1.1f - away, 0.0f, 1.0f) * (1 - alert);
 }
 

@@ -13,7 +13,7 @@ engine::Button& Close_Disc(const Widgets& below_panel, std::function<void()> clo
 
 // A card over its scrim. Most are one stack: what is added stands under what came before, at the distances that all
 // cards keep, and the card is as high as it must be. What has a place of its own is put `on` it.
-class Card final : public engine::Component {
+class Card final : public QVComponent {
  public:
   // Without `close` there is no disc to close it. `rest` is the height of its middle on the screen.
   static Card& Make(const Widgets& widgets, float rest, std::function<void()> close);
