@@ -170,17 +170,13 @@ void QVAdminTestingView::Draw_Phoenix_Card(Page& page, const Menu&) {
       "ON plays this device the Climb: on day 0 only the levels above are played, so the L31 wall is level " +
       Text(DerozedArodiv::LevelsPlayedBefore(31) + 1) +
       ". The player sees 1, 2, 3 ... without gaps (the # column) while the real level (LEVEL) skips, so every rule "
-      "keyed to L31 still lands on the wall. Every level plays its own setup, as in the normal game. PLANNED names the "
-      "one that may take its place, with the values on the right: neither is in force yet.\n\nOn the install day, "
-      "after "
-      "the set fails on L31, the rest card shows once and the next morning’s push reads 'Day 2 is open.'\n\nON parks "
-      "your "
-      "data and reopens as a brand-new player at L1 with the climb on; RESTART runs it again from L1; EXIT TEST "
-      "restores "
-      "your data. ASSIGNED shows the install’s own arm (fixed by the install id, about 1 install in 20 is PHOENIX). "
-      "core_v1.phoenix_enabled = false wins over ON. Editor and development builds only. Kept across launches until "
-      "set "
-      "back to ASSIGNED.");
+      "keyed to L31 still lands on the wall. Every level plays its own setup, as in the normal game. PLANNED names "
+      "the one that may take its place, with the values on the right: neither is in force yet.\n\nOn the install "
+      "day, after the set fails on L31, the rest card shows once and the next morning’s push reads 'Day 2 is "
+      "open.'\n\nON parks your data and reopens as a brand-new player at L1 with the climb on; RESTART runs it again "
+      "from L1; EXIT TEST restores your data. ASSIGNED shows the install’s own arm (fixed by the install id, about 1 "
+      "install in 20 is PHOENIX). core_v1.phoenix_enabled = false wins over ON. Editor and development builds only. "
+      "Kept across launches until set back to ASSIGNED.");
   page.End_Card();
 }
 

@@ -11,8 +11,8 @@ struct StreakPolicy;
 // The local days on which a player played, numbered from 1 January 1970: a set that only grows. A flight or a clock
 // that was wrong may leave days in it that have not come yet. They stay, and are not read.
 struct PlayerDays {
-  static std::vector<int> Read(
-      std::string_view played_dates);  // "03_05_2024,03_07_2024": as they were added, each once
+  // From "03_05_2024,03_07_2024": as they were added, each once.
+  static std::vector<int> Read(std::string_view played_dates);
   static std::string Stored(std::span<const int> days);
   // Those that have come, the first one first. Tomorrow may have: it begins further east.
   static std::vector<int> Known(std::span<const int> added, int today);

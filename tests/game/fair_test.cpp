@@ -14,8 +14,8 @@ using engine::Renderer, engine::Vec2;
 
 class WhoFails : public LevelTable, public testing::WithParamInterface<Kind> {
  protected:
-  static constexpr float kTouches = 0.002f;      // units of the board
-  static constexpr float kSeen = 0.3f;           // of a piece
+  static constexpr float kTouches = 0.002f;        // units of the board
+  static constexpr float kSeen = 0.3f;             // of a piece
   static constexpr int kFails = 10, kHands = 200;  // on each way to play
 
   ~WhoFails() override { DotGameManager::row_under_test.reset(); }
