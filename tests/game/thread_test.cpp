@@ -68,6 +68,23 @@ TEST_F(Thread, AFailIsTakenBackByASecondAndWaitsForTheFinger) {
   EXPECT_TRUE(Passed());
 }
 
+TEST_F(Thread, APegThatTurnsSolidUnderThePlayerIsSeenBesideIt) {
+  Begin(Kind::T77, 7);
+  const auto& board = *thread().thread_board;
+  const auto blinks = [](const auto& part) { return part.Kind == Policy::ThreadLadder::Kind::Blink; };
+  const int peg = static_cast<int>(std::ranges::find_if(board.Parts, blinks) - board.Parts.begin());
+  while (board.Solid(peg, 0, thread().thread_clock)) phone.Play(Phone::kFrame);
+  auto& run = thread().thread_run;
+  const auto at = board.Peg(peg, 0, 0);
+  run.X = at.x, run.Y = at.y + 0.5;
+  run.Advance(board, thread().thread_clock, 1, 0, -0.5);
+  for (int i = 0; i < 300 && !game().game_over; ++i) phone.Play(Phone::kFrame);
+  ASSERT_EQ(run.HitPart, peg);
+  const float apart = engine::Distance(thread().thread_dot->world_position(), thread().Thread_World(at.x, at.y));
+  EXPECT_GT(apart, 0.3);
+  EXPECT_LT(apart, Policy::ThreadBoard::kPeg + Policy::ThreadBoard::kPlayer);
+}
+
 TEST_F(Thread, ATouchAmongTheButtonsMovesNothing) {
   Begin(Kind::T77, 1);
   const double before = thread().thread_run.Y;

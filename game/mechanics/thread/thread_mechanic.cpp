@@ -20,6 +20,7 @@ using Event = Policy::ThreadRun::Event;
 
 constexpr double kTakenBack = 1;  // seconds, by a retry
 constexpr float kVoiceOnTheWay = 0.85f;
+constexpr float kToldApart = 0.32f;  // the player and a peg that touch, middle to middle
 
 }  // namespace
 
@@ -118,10 +119,24 @@ void ThreadMechanic::Join_Ring() {
 void ThreadMechanic::Counted(const Dot&) { Thread_Show_Medal(); }
 
 engine::Object& ThreadMechanic::Thread_Struck() {
-  if (thread_run.HitPart >= 0) return *thread_pegs[thread_run.HitPart][thread_run.HitItem];
+  if (thread_run.HitPart >= 0) {
+    engine::Object& peg = *thread_pegs[thread_run.HitPart][thread_run.HitItem];
+    Stand_Beside(peg);
+    return peg;
+  }
   thread_contact->set_world_position(Thread_World(thread_run.HitX, thread_run.HitY));
   thread_contact->find<engine::Sprite>()->set_enabled(true);
   return *thread_contact;
+}
+
+// One that turns solid under the player would stay hidden there: the player is shown where it came from.
+void ThreadMechanic::Stand_Beside(const engine::Object& peg) {
+  const engine::Vec3 middle = peg.world_position();
+  const auto& way = thread_trail->points;  // up to the player
+  const auto from = std::find_if(way.rbegin(), way.rend(),
+                                 [&](engine::Vec3 at) { return engine::Distance(at, middle) > kToldApart; });
+  if (from == way.rbegin() || from == way.rend()) return;
+  thread_dot->set_world_position(middle + engine::Normalised(*from - middle) * kToldApart);
 }
 
 void ThreadMechanic::Collided(engine::Object& a, engine::Object& b) {

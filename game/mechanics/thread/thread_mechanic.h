@@ -60,6 +60,7 @@ class ThreadMechanic final : public Mechanic {
   engine::Vec2 Thread_Pointer_Delta();
   void Thread_Drag_Began();
   engine::Object& Thread_Struck();
+  void Stand_Beside(const engine::Object& peg);
   void Thread_Arrived(bool last);
   void Join_Ring();
   int Goals_Left() const { return thread_board->Goals() - thread_booked; }
