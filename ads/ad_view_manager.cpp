@@ -2,23 +2,18 @@
 
 #include "ads/banner_room.h"
 #include "core/preferences.h"
-#include "core/widgets.h"
 #include "engine/interface.h"
 
 namespace QV {
-namespace {
-
-constexpr int kOverTheScene = 100;  // and under cards
-
-}  // namespace
 
 void QV_Ad_View_Manager::Make() {
   engine::Object::Build("QV_Ad_View_Manager", {}, [](engine::Object& root) {
-    root.add<engine::Canvas>(engine::Stack::Scene, kOverTheScene);
-    auto& look = root.add<QVLightDarkModeController>();
-    auto& strip = Widgets(root, look).Plate("ad_view_background", {}, {}, Widgets::Ink::Ground, 1, 0);
-    strip.object().set_active(false);
-    root.add<QV_Ad_View_Manager>().ad_view_background = strip.object();
+    root.add<engine::Canvas>(engine::Stack::Scene);
+    // Only room: the scene's own ground, which changes its colour, shows round the banner.
+    engine::Object& strip = engine::Object::Make("ad_view_background", root);
+    strip.add<engine::Rect>();
+    strip.set_active(false);
+    root.add<QV_Ad_View_Manager>().ad_view_background = strip;
   }).Keep();
 }
 
