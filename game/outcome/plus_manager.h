@@ -25,7 +25,8 @@ class PlusManager final : public QVComponent {
   SceneRef<engine::Text> line{this, "line"}, tap_hint{this, "tap_hint"};
   SceneRef<engine::Object> cancel{this, "cancel"}, hearts{this, "hearts"}, summary{this, "summary"},
       round_choice{this, "round_choice"};
-  SceneRef<engine::Text> summary_number{this, "summary_number"}, verdict{this, "verdict"};
+  SceneRef<engine::Text> summary_number{this, "summary_number"}, summary_word{this, "summary_word"},
+      verdict{this, "verdict"};
 
   // --- home (plus_manager.cpp)
   Ref<engine::Image> Ball() const;  // the one that shows

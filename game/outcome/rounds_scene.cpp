@@ -77,7 +77,7 @@ void Build_Overlay(PlusManager& m, const Widgets& stage) {
   m.summary = summary;
   const Ball ball = Add_Ball(told, kMenuBall, kNumber, Type::HeroWord, kWordY);
   m.summary_number = ball.number;
-  ball.word.set_text("ROUNDS");
+  m.summary_word = ball.word;
   m.verdict = told.Words("Verdict", "", {0, kBallAt.y + kTitle}, Type::Title, Ink::White);
 
   engine::Object& choice = on.Box("Round_Choice", {0, kChoice}, {});

@@ -41,6 +41,7 @@ void PlusManager::Show_Run_Summary() {
     cancel->set_active(false);
     tap_hint->object().set_active(true);
     summary_number->set_text(Text(score));
+    summary_word->set_text(score == 1 ? "ROUND" : "ROUNDS");
     Run(Animate_Text_Label(verdict.ref(), best ? "NEW BEST!" : "BEST " + Text(qvP->plus_top_score), 0.2f, 0.06f));
     if (const auto haptics = qvP->qv_vibration_manager) best ? haptics->Medium_Vibrate() : haptics->Light_Vibrate();
     if (best) {
