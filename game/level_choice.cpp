@@ -9,6 +9,7 @@
 #include "game/outcome/rounds_run.h"
 #include "game/rules/level_override.h"
 #include "policy/rules/core/mechanics.h"
+#include "progress/jump_ahead.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
 
@@ -64,7 +65,9 @@ void DotGameManager::Prep_JJ2_Level(int level) {
   const auto prepare = [&] {
     const std::string words = First_Words(jj2_row);
     Prep_JJ2_Row(jj2_row);
-    if (!words.empty()) hud->Set_Own_Card(words, 0);
+    if (words.empty()) return;
+    hud->Set_Own_Card(words, 0);
+    jj2_row.Teaches = true;
   };
   if (!engine::Guard(site.c_str(), prepare)) {
     jj2_row = JJ2Ladder::Classic(level);
@@ -76,11 +79,13 @@ void DotGameManager::Prep_JJ2_Level(int level) {
   hud->JJ2_Milestone_Card(level);
 }
 
-// Who plays far ahead may not have met this way to play: its first lesson's words come along.
+// Who plays far ahead, or has skipped the lesson, meets this way to play here: its first lesson's words come along.
 std::string DotGameManager::First_Words(const JJ2Ladder::Row& row) {
   const JJ2Ladder::Row first = JJ2Ladder::FirstOf(row.Mechanic);
   const bool ahead = qvP->Whose_Attempt() == Whose::JumpAhead || qvP->Whose_Attempt() == Whose::Daily;
-  if (!ahead || first.Level <= qvP->current_level) return {};
+  const int landed = qvP->On_Own_Level() ? QVJumpAhead::Landed_Beyond(first.Level) : 0;
+  const bool skipped = landed > 0 && row.Level >= landed && JJ2Ladder::FirstOf(row.Mechanic, landed).Level == row.Level;
+  if (!skipped && !(ahead && first.Level > qvP->current_level)) return {};
   Prep_JJ2_Row(first);
   return hud->instruction_text->text();
 }

@@ -32,6 +32,7 @@ constexpr const char *kExperiment = "jump717", *kOffer = "jump_ahead";
 constexpr Stored<bool> kOffered{"jump_ahead_offered"};
 constexpr Stored<std::string> kResult{"jump_ahead_result"};  // "offered", "taken", "left", "won", "lost"
 constexpr Stored<int> kMedalOwed{"jump_ahead_medal_owed"};
+constexpr Stored<int> kFrom{"jump_ahead_from"}, kTo{"jump_ahead_to"};  // levels, when it was won
 constexpr Stored<std::string> kOverride{"admin_jump_ahead_override"};  // for testers, as are these
 constexpr Stored<bool> kInTest{"admin_jump_ahead_test"};
 constexpr Stored<int> kFailBase{"admin_jump_ahead_fail_base"};
@@ -90,6 +91,8 @@ void Left(State state) {
 }
 
 void Move_Up(State state, int landing) {
+  kFrom.Set(state->current_level);
+  kTo.Set(landing);
   QVOwnLevel::Move_To(state, landing);
   QVJourneyFunnel::Level_Credited(kOffer, landing);
 }
@@ -229,6 +232,8 @@ std::string QVJumpAhead::Take_Hand_Back_Line(State state) {
   return how == Outcome::Won ? JumpAhead::WonToast(level) : JumpAhead::LostToast(level);
 }
 
+int QVJumpAhead::Landed_Beyond(int level) { return level >= kFrom.Get() && level < kTo.Get() ? kTo.Get() : 0; }
+
 int QVJumpAhead::Medal_Owed() { return std::max(0, kMedalOwed.Get()); }
 
 int QVJumpAhead::Take_Medal_Skipped() {
@@ -280,6 +285,8 @@ void QVJumpAhead::Reset_For_Test() {
     kOffered.Forget();
     kResult.Forget();
     kMedalOwed.Forget();
+    kFrom.Forget();
+    kTo.Forget();
     ZSecurePrefs::Save();
   });
 }

@@ -4,7 +4,9 @@
 #include "core/preferences.h"
 #include "game/mechanics/gv/gv_mechanic.h"
 #include "game/mechanics/gv/rules/gv_outlook.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/iso_view.h"
+#include "progress/jump_ahead.h"
 #include "tests/game/table.h"
 #include "tests/player/player.h"
 
@@ -31,6 +33,22 @@ class Train : public LevelTable {
     phone.Play(0.3);
   }
 };
+
+TEST_F(Train, TellsEachPlayerWhatIsNewToThem) {
+  const auto told = [this](int level) {
+    Begin(level);
+    return game().hud->instruction_text->text();
+  };
+  const std::string lesson = told(13);
+  EXPECT_EQ(told(24), "NEW! THE SNAKE WINDS");
+  phone.state().Choose_Attempt(Whose::Replay, 24);
+  EXPECT_EQ(told(60), "THE SNAKE WINDS");
+  phone.state().Choose_Attempt(Whose::OwnLevel);
+  phone.state().current_level = 9;
+  QVJumpAhead::Won(FindPreferences());
+  EXPECT_EQ(told(24), lesson) << "it was skipped";
+  EXPECT_NE(told(25), lesson);
+}
 
 TEST_F(Train, ATapFiresTheDotThatItTouches) {
   Begin(Kind::GV, 12);
