@@ -190,6 +190,7 @@ void DotGameManager::Run_Frame() {
   mechanic->Update();
   if (timeLimit && !game_over && mechanic->clock_runs())
     engine::Guard("DotGameManager.Countdown_Time", [&] { Run_Countdown(); });
+  if (game_over) mechanic->Always();  // the ground has just changed its colour
 }
 
 void DotGameManager::Run_Countdown() {
