@@ -9,11 +9,17 @@
 namespace QV {
 namespace {
 
-constexpr float kUsual = 78, kPhoneWidth = 420, kHighest = 0.4f;  // pixels of a narrow phone; of the screen's height
+constexpr float kUsual = 78, kNarrowPhone = 420, kHighest = 0.4f;  // pixels of a narrow phone; of the screen's height
+constexpr float kWidestPhone = 9 / 16.0f;                          // to its height
 
 }  // namespace
 
 float BannerRoom::Phone_Bar() { return engine::Screen::safe_area().y / engine::Screen::pixels_per_unit(); }
+
+float BannerRoom::Phone_Width() {
+  const auto width = static_cast<float>(engine::Screen::width()), height = static_cast<float>(engine::Screen::height());
+  return std::min(width, height * kWidestPhone);
+}
 
 void BannerRoom::Lay_Strip(engine::Rect& strip) {
   strip.set_anchors({0, 0}, {1, 0});
@@ -29,8 +35,7 @@ std::optional<float> BannerRoom::Measured(const QVPreferences& state) {
 }
 
 float BannerRoom::Pixels(const QVPreferences& state) {
-  const float usual = kUsual * std::max(1.0f, static_cast<float>(engine::Screen::width()) / kPhoneWidth);
-  return Measured(state).value_or(usual);
+  return Measured(state).value_or(kUsual * std::max(1.0f, Phone_Width() / kNarrowPhone));
 }
 
 }  // namespace QV

@@ -69,11 +69,10 @@ void ZEMechanic::Build(bool /*retrying*/) {
 
 double ZEMechanic::ZE_Banner_Share() const {
   return engine::Guard("DotGameManager.ZE_Banner_Share", 0.0, [this] {
-    const auto width = static_cast<float>(engine::Screen::width()),
-               height = static_cast<float>(engine::Screen::height());
-    if (width < 1 || height < 1) return 0.0;
+    const auto height = static_cast<float>(engine::Screen::height());
+    if (height < 1) return 0.0;
     const float inset = std::max(0.0f, engine::Screen::safe_area().y);
-    float reserve = inset + width / kBannerWidth * BannerRoom::kStrip;
+    float reserve = inset + BannerRoom::Phone_Width() / kBannerWidth * BannerRoom::kStrip;
     reserve = std::max(reserve, inset + BannerRoom::Measured(*game.qvP).value_or(0));
     return static_cast<double>(reserve / height);
   });
