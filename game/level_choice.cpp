@@ -82,10 +82,9 @@ void DotGameManager::Prep_JJ2_Level(int level) {
 // Who plays far ahead, or has skipped the lesson, meets this way to play here: its first lesson's words come along.
 std::string DotGameManager::First_Words(const JJ2Ladder::Row& row) {
   const JJ2Ladder::Row first = JJ2Ladder::FirstOf(row.Mechanic);
-  const bool ahead = qvP->Whose_Attempt() == Whose::JumpAhead || qvP->Whose_Attempt() == Whose::Daily;
-  const int landed = qvP->On_Own_Level() ? QVJumpAhead::Landed_Beyond(first.Level) : 0;
+  const int landed = QVJumpAhead::Landed_Beyond(first.Level);
   const bool skipped = landed > 0 && row.Level >= landed && JJ2Ladder::FirstOf(row.Mechanic, landed).Level == row.Level;
-  if (!skipped && !(ahead && first.Level > qvP->current_level)) return {};
+  if (qvP->On_Own_Level() ? !skipped : first.Level <= qvP->current_level) return {};
   Prep_JJ2_Row(first);
   return hud->instruction_text->text();
 }
