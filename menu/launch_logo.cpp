@@ -102,7 +102,8 @@ void Set_Anchors(engine::Image& image, Vec2 centre, Vec2 size) {
 void QVLaunchLogo::Lay_Out() {
   const Vec2 screen = Screen_Size();
   if (std::exchange(laid_out, screen) == screen) return;
-  const auto art = Art::For(true, screen.x, screen.y);
+  const bool fills = screen.x <= screen.y;  // a phone's screen, as its own launch picture does
+  const auto art = Art::For(fills, screen.x, screen.y);
   const auto place = [&](const engine::Image& image, const Art::Box& box) -> Place {
     const auto at = Art::Place(box, Art::Frame(art, screen.x, screen.y), static_cast<float>(image.picture->width()),
                                static_cast<float>(image.picture->height()));

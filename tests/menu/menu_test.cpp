@@ -97,6 +97,10 @@ TEST_F(Menu, TheLaunchMarkLandsOnTheBall) {
   phone.Launch();
   for (int frames = 0; frames < 120 && !QVLaunchLogo::Active(); ++frames) phone.Play(Phone::kFrame);
   const auto mark = engine::FindAny<QVLaunchLogo>()->object().child("Mark")->find<engine::Rect>();
+  engine::Screen::Set(1600, 1000);
+  phone.Play(Phone::kFrame);
+  EXPECT_LT(mark->on_screen().y + mark->on_screen().height, 1000) << "a wide window shows all of it";
+  engine::Screen::Set(1284, 2778);
   engine::Box2 last;
   while (mark) last = mark->on_screen(), phone.Play(Phone::kFrame);
   const engine::Box2 ball = menu().ball->hero_main->child("Ball")->find<engine::Rect>()->on_screen();
