@@ -100,16 +100,15 @@ void MenuBall::Show_Heroes(const std::vector<Ref<engine::Object>>& heroes) {
     Set_Nav_Visible(hero, std::ranges::count(heroes, hero) > 0);
 }
 
-// After a launch the ordinary ball makes room for a result; else it stands there at once.
-void MenuBall::Show_Ball(Ball ball, bool grows) {
+void MenuBall::Show_Ball(Ball ball, Comes comes) {
   if (std::exchange(shown, ball) == ball) return;
   engine::Cancel(hero_main);
-  if (!grows) {
+  if (comes == Comes::AtOnce) {
     hero_main->set_scale(1);
     hero_main->set_y(kHeroY);
     return Show_Heroes(Heroes(ball));
   }
-  Tween::Scale(hero_main, 0, kLeaveSeconds).Then([this, ball] {
+  Tween::Scale(hero_main, 0, comes == Comes::Alone ? 0 : kLeaveSeconds).Then([this, ball] {
     if (shown != ball) return;
     hero_main->set_scale(1);
     Show_Heroes(Heroes(ball));

@@ -17,7 +17,8 @@ class MenuBall final : public MenuRoom {
 
   static constexpr float kHeroY = -325;  // where they rest
 
-  void Show_Ball(Policy::MenuShows::Ball ball, bool grows);
+  enum class Comes { AtOnce, AfterTheOther, Alone };  // a result's
+  void Show_Ball(Policy::MenuShows::Ball ball, Comes comes);
   void Set_Level_Lines();
   static void Print_On_Ball(engine::Text& print, std::string_view words);  // the more, the smaller
   void Take_Up_Ball();                                                     // where the board left it

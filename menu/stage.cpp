@@ -27,9 +27,16 @@ Policy::MenuShows MenuStage::Now() const {
 void MenuStage::Show() {
   const auto now = Now();
   menu->buttons->Show_Parts(now.parts);
-  menu->ball->Show_Ball(now.ball, launched);
+  menu->ball->Show_Ball(now.ball, Result_Comes());
   menu->replay->Set_Replay_Strip(now.strip);
   menu->skips->Offer_Skips(now.skips);
+}
+
+// After a launch the ordinary ball makes room for a result, under an ad unseen.
+MenuBall::Comes MenuStage::Result_Comes() const {
+  using Comes = MenuBall::Comes;
+  if (!launched) return Comes::AtOnce;
+  return moment == Moment::AwaitingAd ? Comes::Alone : Comes::AfterTheOther;
 }
 
 void MenuStage::Launch() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "menu/ball.h"
 #include "menu/menu_room.h"
 #include "menu/rules/menu_shows.h"
 
@@ -17,9 +18,10 @@ class MenuStage final : public MenuRoom {
 
  private:
   void Come_To_Rest(float seconds);
+  MenuBall::Comes Result_Comes() const;
 
   Moment moment = Moment::Launching;
-  bool launched = false;  // the ball of a result makes room for itself then
+  bool launched = false;
 };
 
 }  // namespace QV

@@ -16,6 +16,7 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/outcome.h"
 #include "journal/journey_funnel.h"
+#include "menu/ball.h"
 #include "menu/menu_manager.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
@@ -170,6 +171,20 @@ TEST_F(AdsInPlay, TheStreakCardFollowsEveryEndOfTheAdOnArrival) {
     EXPECT_EQ(QVGoogleAdsManager::App_Opens_Today(), c.counted) << c.what;
     EXPECT_FALSE(ads().showing_app_open_ad);
   }
+}
+
+TEST_F(AdsInPlay, TheLastResultAloneComesFromUnderTheAdOnArrival) {
+  Launch_Later(3);
+  state().level_passed = true;
+  phone.Quit();
+  phone.Set_Time(2026, 3, 7);
+  phone.Launch();
+  const auto played = [this] { return !ads().showing_app_open_ad && QVGoogleAdsManager::App_Opens_Today() > 0; };
+  for (int frames = 0; frames < 600 && !played(); ++frames) phone.Play(Phone::kFrame);
+  const auto& ball = *state().menu_manager->ball;
+  for (int frames = 0; frames < 60; ++frames, phone.Play(Phone::kFrame))
+    EXPECT_FALSE(ball.hero_main->active() && ball.hero_main->scale().x > 0) << frames;
+  EXPECT_TRUE(ball.hero_passed->active());
 }
 
 TEST_F(AdsInPlay, TheBannerComesOnceItIsFilledAndHidesWhereItIsNotWanted) {
