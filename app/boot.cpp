@@ -26,6 +26,7 @@
 #include "game/outcome/plus_manager.h"
 #include "game/scene.h"
 #include "journal/journey_funnel.h"
+#include "menu/arrival_cards.h"
 #include "menu/daily_entry.h"
 #include "menu/menu_manager.h"
 #include "menu/menu_scene.h"
@@ -103,8 +104,10 @@ void Follow_Challenge_Link(QVPreferences& state, const std::string& url) {
     state.pending_challenge_level = outcome == "replay" ? Policy::ChallengeLink::LevelFrom(url) : 0;
     if (state.menu_manager) state.menu_manager->daily->Check_Pending_Challenge();  // else on the next arrival there
     if (outcome == "not_yet_reached" && state.qv_alert_view_manager)
-      state.Once_Up([alerts = state.qv_alert_view_manager] {
-        alerts->Show_Toast("That challenge is further ahead.\nKeep playing to reach it!", kTooFarToastSeconds);
+      state.Once_Up([state = Ref<QVPreferences>(state)] {
+        const std::string words = "That challenge is further ahead.\nKeep playing to reach it!";
+        if (state->menu_manager) return state->menu_manager->cards->Tell(words, kTooFarToastSeconds);
+        state->qv_alert_view_manager->Show_Toast(words, kTooFarToastSeconds);
       });
   });
 }

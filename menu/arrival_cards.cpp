@@ -4,10 +4,12 @@
 #include <utility>
 
 #include "ads/advertising_manager.h"
+#include "core/alert_view.h"
 #include "core/alert_view_manager.h"
 #include "core/card_view.h"
 #include "core/preferences.h"
 #include "engine/guard.h"
+#include "engine/time.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
 #include "menu/settings.h"
@@ -68,14 +70,17 @@ void ArrivalCards::Ask_Then(Step ask) {
   Let_Next_Come();
 }
 
-bool ArrivalCards::Something_Stands() const {
-  return qvP->qv_alert_view_manager->Card_Is_Showing() || engine::FindAny<CardView>();
+Ref<engine::Object> ArrivalCards::What_Stands() const {
+  if (const auto& alert = qvP->qv_alert_view_manager->alert_view) return alert->object();
+  const auto card = engine::FindAny<CardView>();
+  return card ? Ref(card->object()) : Ref<engine::Object>();
 }
 
 bool ArrivalCards::Clear() const {
   const auto& ads = qvP->qv_advertising_manager;
   return menu->stage->Now().cards && !menu->settings->nav_menu_cluster->active_self() && !QVLaunchLogo::Active() &&
-         !(ads && ads->Covered()) && !qvP->isReloading() && !Something_Stands();
+         !(ads && ads->Covered()) && !qvP->isReloading() && !qvP->qv_alert_view_manager->Card_Is_Showing() &&
+         !What_Stands();
 }
 
 void ArrivalCards::Let_Next_Come() {
@@ -84,10 +89,22 @@ void ArrivalCards::Let_Next_Come() {
   due.erase(due.begin());
   Guard("MenuManager.Come_Up", [&] {
     next.show();
-    if (next.shown && Something_Stands()) next.shown();
+    came = {What_Stands(), next.shown};
   });
 }
 
-void ArrivalCards::OnFrame() { Let_Next_Come(); }
+// What another alert has pushed out by then, nobody has read.
+void ArrivalCards::See_What_Came() {
+  constexpr float kSeen = 0.35f;  // seconds: no press closes it earlier
+  const auto alert = came.what ? came.what->find<QVAlertView>() : Ref<QVAlertView>();
+  if (!came.what || (alert && alert->leaves())) return void(came = {});
+  if ((came.seconds += engine::Time::unscaled_delta()) < kSeen) return;
+  if (const Step shown = std::exchange(came, {}).shown) Guard("MenuManager.Come_Up/shown", shown);
+}
+
+void ArrivalCards::OnFrame() {
+  See_What_Came();
+  Let_Next_Come();
+}
 
 }  // namespace QV

@@ -10,7 +10,7 @@ namespace QV {
 // What comes up in the menu by itself: at most one card greets the player on each arrival, and all that comes stands in
 // one queue. The next one comes once the menu rests and nothing else stands there. The queue ends with the menu, and
 // what did not come is due again on the next arrival. So whatever remembers that it was shown is written in `shown`,
-// which runs once it stands there.
+// which runs once it has stood there long enough to be seen.
 class ArrivalCards final : public MenuRoom {
  public:
   using Step = std::function<void()>;
@@ -32,12 +32,19 @@ class ArrivalCards final : public MenuRoom {
     Step show, shown;
     bool card;  // for certain
   };
+  struct Came {
+    Ref<engine::Object> what;
+    Step shown;
+    float seconds = 0;  // for which it has stood
+  };
   bool Launch_Card_Free(int card);
-  bool Something_Stands() const;
+  Ref<engine::Object> What_Stands() const;
   bool Clear() const;
   void Let_Next_Come();
+  void See_What_Came();
 
   std::vector<Due> due;  // the oldest first
+  Came came;             // last, until it was seen
 };
 
 }  // namespace QV

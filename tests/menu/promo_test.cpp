@@ -26,6 +26,7 @@ TEST_F(RemotePromotion, ComesOnceADayAfterALevel) {
   Set_Time(2026, 3, 8);
   Configure({{"promo_type", "promo_url"}, {"promo_title", "Hello"}, {"promo_URL", "https://a.example"}});
   Launch();
+  Play(1);  // the day's own card
   EXPECT_FALSE(Card());
   Return_From_Game();
   ASSERT_TRUE(Card());
