@@ -142,5 +142,22 @@ TEST_F(Train, OfTwoBeadsTheLaterComesBackAndTheOtherIsNotAskedForAgain) {
   EXPECT_EQ(game().dot_queue.size(), 2u);
 }
 
+TEST_F(Train, WhatWouldMeetABeadAgainComesBackAndNotItsNeighbour) {
+  Begin(Kind::GV, 1);
+  for (const std::size_t j : {2, 0}) {
+    Wait_For(j, false);
+    Tap_Shooter(j);
+    phone.Play(0.3);
+  }
+  Fail_With(1);
+  ASSERT_TRUE(Failed() && gv().Can_Retry());
+  auto& doomed = *std::prev(gv().gv_dots.end(), 2);
+  const auto first = doomed.go, second = gv().gv_dots.back().go;
+  doomed.s0 = gv().gv_dots.front().s0;
+  gv().Retry();
+  EXPECT_TRUE(!first && second);
+  EXPECT_EQ(gv().gv_fired, (std::vector{true, false, false}));
+}
+
 }  // namespace
 }  // namespace QV

@@ -156,7 +156,7 @@ void GVMechanic::Collided(engine::Object& a, engine::Object& b) {
   game.collided_last_dot = gv_return == &a ? Dot(b) : Dot(a);
 }
 
-void GVMechanic::Give_Back(const Dot& dot) {
+void GVMechanic::Give_Back(Dot dot) {
   if (!dot) return;
   int shooter = -1;
   if (const auto landed = Of_Dot(gv_dots, *dot); landed != gv_dots.end()) {

@@ -84,7 +84,7 @@ class GVMechanic final : public Mechanic {
   void GV_Track();
   const GV_Shot* Flying(const engine::Object& dot) const;
   const GV_Dot* Riding(const engine::Object& dot) const;
-  void Give_Back(const Dot& dot);
+  void Give_Back(Dot dot);
 
   int firing = -1;                // the shooter that this tap has chosen
   double gv_caught_up = 0;        // the clock of the fail that was taken back
