@@ -176,7 +176,7 @@ void DotGameManager::OnFrame() {
 
 // After the rings: they come earlier in the order.
 void DotGameManager::OnLateFrame() {
-  if (!game_over && mechanic) mechanic->Rings_Have_Turned();
+  if (mechanic) mechanic->Rings_Have_Turned();
 }
 
 void DotGameManager::Run_Frame() {

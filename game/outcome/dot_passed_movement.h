@@ -32,6 +32,8 @@ class DotPassedMovement final : public engine::Component {
   float tap_rev = 0;                             // spin added by taps; it fades
   static inline PerLaunch<int> last_style = -1;  // of the last sorted pass
 
+  DotPassedMovement() { late_order = -8; }  // after the rings, before all that follows their dots
+
   void Begin();
   void Rev(const Policy::PassCore& core);
 

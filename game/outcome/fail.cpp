@@ -207,9 +207,9 @@ void Fail::Tell_The_Verdict() {
   game.hud->Take_Verdict_Back();  // it is told once
 }
 
-// On the screen, and not too small. A climb's camera leaves the hub behind.
+// On the screen, and not too small. In the 3D view a climb's camera leaves the hub behind.
 bool Fail::Hub_Is_Read() const {
-  if (game.mechanic && !game.mechanic->manner().verdict_on_hub) return false;
+  if (QVIsoView::Active && game.mechanic && !game.mechanic->manner().verdict_on_hub) return false;
   const engine::Text& words = *game.centre_label_2;
   const engine::Vec3 at = words.object().world_position();
   const float height = words.style.size * words.unit * words.object().world_scale().x;

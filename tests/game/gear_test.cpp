@@ -33,6 +33,8 @@ TEST_F(Climbs, AreWonWithTaps) {
     Play_On();
     EXPECT_TRUE(Passed()) << source;
     EXPECT_EQ(game().totalDots, 0);
+    phone.Play(0.3);
+    EXPECT_TRUE(gear().gear_dot_stick->points.front() == gear().gear_dot->world_position()) << "the dance leaves it";
   }
 }
 
@@ -75,6 +77,17 @@ TEST_F(Climbs, GoOnBelowTheObstacleThatStoppedThem) {
   EXPECT_GT(gear().gear_flight.VY, 0);
   Play_On();
   EXPECT_TRUE(Passed());
+}
+
+TEST_F(Climbs, SayOnTheHubThatTheyFailedWhereTheViewKeepsIt) {
+  phone.Launch(Phone::kToMenu);
+  for (const bool in_3d : {true, false}) {
+    ZSecurePrefs::SetInt("view_3d", in_3d);
+    Begin(Kind::VV, 2);
+    Fall();
+    EXPECT_EQ(game().hud->verdict_card->active(), in_3d);
+    EXPECT_EQ(game().centre_label_2->text(), in_3d ? "LEVEL" : "FAILED");
+  }
 }
 
 TEST_F(Climbs, TurnAlikeAtEveryFrameRate) {

@@ -46,7 +46,6 @@ void GearMechanic::Gear_Track() {
     // It starts behind a gear, and must be seen there.
     if (const auto ball = gear_dot->find<engine::Ball>()) ball->in_front = true;
   }
-  Gear_Draw_Sticks();
 }
 
 void GearMechanic::Place(int p) {
@@ -92,10 +91,11 @@ void GearMechanic::Paint() {
 }
 
 void GearMechanic::Always() {
-  engine::GuardOnce("DotGameManager.Gear_Draw_Sticks", sticks_reported, [this] {
-    if (game.game_over) Paint();
-    Gear_Draw_Sticks();
-  });
+  if (game.game_over) Paint();
+}
+
+void GearMechanic::Rings_Have_Turned() {
+  engine::GuardOnce("DotGameManager.Gear_Draw_Sticks", sticks_reported, [this] { Gear_Draw_Sticks(); });
 }
 
 void GearMechanic::Gear_Draw_Sticks() {

@@ -53,6 +53,7 @@ class GearMechanic final : public Mechanic {
   void Build(bool retrying) override;
   std::vector<Reach> In_Reach() const override { return {}; }  // the view climbs with the player
   void Always() override;
+  void Rings_Have_Turned() override;
   void Update() override;
   Press Touched(const Tap& tap) override;
   void Fire(const Tap& tap) override;

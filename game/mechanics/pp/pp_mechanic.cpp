@@ -77,6 +77,7 @@ void PPMechanic::Show_Again(const Miss& miss) {
 // --- judging
 
 void PPMechanic::Rings_Have_Turned() {
+  if (game.game_over) return;
   Place_Free_Ends();
   engine::Guard("DotGameManager.Judge_PP_Shots", [&] { Judge_PP_Shots(); });
   if (QVIsoView::Active)
