@@ -102,11 +102,15 @@ void MenuBall::Show_Heroes(const std::vector<Ref<engine::Object>>& heroes) {
 
 void MenuBall::Show_Ball(Ball ball, Comes comes) {
   if (std::exchange(shown, ball) == ball) return;
+  const auto before = Shown_Sphere();
   engine::Cancel(hero_main);
-  if (comes == Comes::AtOnce) {
+  if (comes == Comes::AtOnce || comes == Comes::Softly) {
     hero_main->set_scale(1);
     hero_main->set_y(kHeroY);
-    return Show_Heroes(Heroes(ball));
+    const SharedBall left = before ? SharedBall::Of(SharedBall::Scene::Menu, *before, {}) : SharedBall{};
+    Show_Heroes(Heroes(ball));
+    if (comes == Comes::Softly && before) left.Bring_Home(Hero(), Shown_Sphere());
+    return;
   }
   Tween::Scale(hero_main, 0, comes == Comes::Alone ? 0 : kLeaveSeconds).Then([this, ball] {
     if (shown != ball) return;

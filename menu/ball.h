@@ -17,7 +17,7 @@ class MenuBall final : public MenuRoom {
 
   static constexpr float kHeroY = -325;  // where they rest
 
-  enum class Comes { AtOnce, AfterTheOther, Alone };  // a result's
+  enum class Comes { AtOnce, Softly, AfterTheOther, Alone };
   void Show_Ball(Policy::MenuShows::Ball ball, Comes comes);
   void Set_Level_Lines();
   static void Print_On_Ball(engine::Text& print, std::string_view words);  // the more, the smaller

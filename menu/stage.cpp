@@ -32,10 +32,10 @@ void MenuStage::Show() {
   menu->skips->Offer_Skips(now.skips);
 }
 
-// After a launch the ordinary ball makes room for a result, under an ad unseen.
+// After a launch the ordinary ball makes room for a result, under an ad unseen. One that stands changes its colour.
 MenuBall::Comes MenuStage::Result_Comes() const {
   using Comes = MenuBall::Comes;
-  if (!launched) return Comes::AtOnce;
+  if (!launched) return moment == Moment::Standing ? Comes::Softly : Comes::AtOnce;
   return moment == Moment::AwaitingAd ? Comes::Alone : Comes::AfterTheOther;
 }
 
