@@ -3,10 +3,12 @@
 #include <string>
 
 #include "core/preferences.h"
+#include "core/theme.h"
 #include "core/theming.h"
 #include "engine/guard.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
 #include "policy/rules/game_look.h"
 
 namespace QV {
@@ -55,6 +57,12 @@ Colour Apart_From(Colour ground, Colour piece) {
   if (Distance(ground, piece) >= kAlike) return piece;
   const Colour shaded = engine::Mix(piece, kBlack.WithAlpha(piece.a), kShade);
   return Distance(ground, shaded) >= kTold ? shaded : engine::Mix(piece, kWhite.WithAlpha(piece.a), kShade);
+}
+
+// A failed ground pulses, what lies on it doesn't.
+Colour QVDotLightDarkManager::Seen(Colour piece) const {
+  if (QVIsoView::Active) return piece;  // light and shadow tell it apart
+  return Apart_From(qvP->level_failed ? Theme::kFailed : camera_obj->background, piece);
 }
 
 void QVDotLightDarkManager::Set_Mode() {

@@ -28,6 +28,7 @@ class QVDotLightDarkManager final : public QVComponent {
   std::vector<Ref<engine::Text>> text_1;     // printed on it
 
   void Set_Mode();
+  engine::Colour Seen(engine::Colour piece) const;  // as it is drawn now
 
  protected:
   void OnEnable() override { Set_Mode(); }

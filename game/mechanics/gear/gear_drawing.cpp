@@ -9,7 +9,6 @@
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
 #include "game/outcome/dot_light_dark_manager.h"
-#include "game/outcome/iso_view.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/sticks.h"
 
@@ -32,8 +31,7 @@ engine::Vec3 GearMechanic::World(GearBoard::Point at) const {
 
 engine::Colour GearMechanic::Gear_Color(int mark) const {
   if (mark < 0) return game.dot_line_manager->Stick_Colour();
-  const engine::Colour colour = QVTheming::Climb_Color(mark, game.qvP->dark_mode);
-  return QVIsoView::Active ? colour : Apart_From(game.camera_obj->background, colour);
+  return game.board_colours->Seen(QVTheming::Climb_Color(mark, game.qvP->dark_mode));
 }
 
 void GearMechanic::Gear_Track() {

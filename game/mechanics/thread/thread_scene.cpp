@@ -10,7 +10,6 @@
 #include "game/mechanics/thread/thread_mechanic.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/game_hud.h"
-#include "game/outcome/iso_view.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 
@@ -237,11 +236,9 @@ void ThreadMechanic::Always() {
 }
 
 void ThreadMechanic::Paint() {
-  const auto seen = [this](engine::Colour colour) {
-    return QVIsoView::Active ? colour : Apart_From(game.camera_obj->background, colour);
-  };
-  game.centre_dot->find<engine::Sprite>()->colour = seen(Theme::kFailed);
-  Paint_Player(*thread_dot, seen(Theme::kActivated), thread_medal);
+  const auto& colours = *game.board_colours;
+  game.centre_dot->find<engine::Sprite>()->colour = colours.Seen(Theme::kFailed);
+  Paint_Player(*thread_dot, colours.Seen(Theme::kActivated), thread_medal);
 }
 
 void ThreadMechanic::Track_Player(engine::Colour ink) {
