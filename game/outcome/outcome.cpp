@@ -92,7 +92,6 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
   game->hud->Setup_Logo_Colors();
   game->board_colours->Set_Mode();
   Bring_Camera_Home();
-  entrance->Come_From(hub);
 
   game->fingers.clear();  // one that is still down must press anew
   game->game_over = able_to_speed_up = false;
@@ -101,7 +100,8 @@ void Outcome::Resume_Play(std::string_view card, float card_seconds) {
   game->pp_landings_pending = 0;
   game->timeRanOut = false;
   const float clock = std::max({game->countdown, game->clock_at_shot, kLeastClock});
-  game->mechanic->Restart();  // which winds the clock up
+  game->mechanic->Restart();  // which winds the clock up, and gives the hub its colour
+  entrance->Come_From(hub);
   game->countdown = game->clock_at_shot = clock;
   game->touch_available = true;
   game->Take_Music_Up();
