@@ -16,7 +16,7 @@ void ZoomToDot::OnLateFrame() {
   const float size = std::clamp(zoomIn ? distance : maxOrthoSize - distance, minOrthoSize, maxOrthoSize);
   const float share = std::clamp(engine::Time::delta() * zoomSpeed, 0.0f, 1.0f);
   orthoCamera->size = engine::Mix(orthoCamera->size, size, share);
-  eye.set_world_position(engine::Mix(from, {to.x, to.y, from.z}, share));
+  eye.set_world_position(engine::Mix(from, {to.x, to.y - 2 * orthoCamera->size * lift, from.z}, share));
 }
 
 void CameraShakeManager::GenerateImpulse(std::optional<engine::Vec2> direction) {

@@ -164,7 +164,9 @@ void ContinueOffer::Show_Continue_Offer_View() {
   card.Arrange();
   auto& rect = *card.object().find<engine::Rect>();
   rect.set_anchors({0.5f, 0}, {0.5f, 0});
-  rect.set_position({0, BannerRoom::Phone_Bar() + BannerRoom::kStrip + kAboveStrip + card.height() / 2});
+  const float low = BannerRoom::Phone_Bar() + BannerRoom::kStrip + kAboveStrip;
+  rect.set_position({0, low + card.height() / 2});
+  covered = (low + card.height()) / engine::Screen::canvas().y;
   card.object().set_scale(0);
   engine::Tween::Scale(card.object(), 1, kPopSeconds).Delay(kPopAfter).Ease(engine::Ease::OutBack);
   continue_offer_view = root;
@@ -174,6 +176,7 @@ void ContinueOffer::Show_Continue_Offer_View() {
 
 void ContinueOffer::Withdraw() {
   continue_offer_pending = false;
+  covered = 0;
   if (continue_offer_view) continue_offer_view->set_active(false);
 }
 

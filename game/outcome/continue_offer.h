@@ -10,6 +10,7 @@ class ContinueOffer final : public OutcomePart {
  public:
   bool continue_offer_pending = false, watching_continue_ad = false;
   Ref<engine::Object> continue_offer_view;  // the card, once there was an offer
+  float covered = 0;                        // by it from below, of the screen's height
 
   void Evaluate_Rewarded_Continue(bool close_shot_fail);  // once for each fail
   bool Rewarded_Continue_Possible() const;                // an ad is there; a free retry can wait

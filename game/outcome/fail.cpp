@@ -37,6 +37,8 @@ constexpr float kRetryAfter = 0.55f, kSecondChimeAfter = 0.09f;  // of a forgive
 constexpr float kCutAfterFailedSkip = 0.35f, kShortestRest = 0.35f;
 constexpr float kSmallestVerdict = 24;  // canvas units
 constexpr float kCardDelay = 0.15f, kCardStays = 0.6f;
+constexpr float kClearOfOffer = 0.08f, kLargeClearOfOffer = 0.14f;  // what met above its card, of the screen's height
+constexpr float kRoomSeconds = 0.35f;
 
 struct Verdict {
   float closeness;
@@ -58,7 +60,10 @@ class Fail {
     Stop_The_Board();
     Tell_The_Verdict();
     Show_Time_Card();
-    if (plan.Zoom) Zoom_To_The_Contact();
+    if (plan.Zoom)
+      Zoom_To_The_Contact();
+    else if (!QVIsoView::Active && game.collision_focus)
+      Make_Room_For_The_Offer();
     Hold_Until_The_Cut();
   }
 
@@ -72,6 +77,7 @@ class Fail {
   bool Hub_Is_Read() const;
   void Show_Time_Card();
   void Zoom_To_The_Contact();
+  void Make_Room_For_The_Offer();
   void Zoom_Out_At(float seconds, float out_seconds);
   void Hold_Until_The_Cut();
 
@@ -235,6 +241,8 @@ void Fail::Zoom_To_The_Contact() {
   if (!zoom || !focus) return;
   zoom->targetObject = focus;
   zoom->zoomIn = true;
+  if (const float covered = outcome.continue_offer->covered; covered > 0 && !QVIsoView::Active)
+    zoom->lift = std::max(0.0f, covered + kLargeClearOfOffer - 0.5f);
   if (staging.zoom_target_authored < 0) staging.zoom_target_authored = zoom->maxOrthoSize;
   zoom->maxOrthoSize =
       engine::Mix(game.camera_obj->size, staging.zoom_target_authored, std::clamp(plan.Depth, 0.0f, 1.0f));
@@ -256,6 +264,18 @@ void Fail::Zoom_To_The_Contact() {
   if (!out.Planned) return;
   Zoom_Out_At(out.ReturnAt, out_seconds);
   cut = out.CutAt;
+}
+
+// Whoever may have a shot again must see it: the flat board moves up until what met stands above the card.
+void Fail::Make_Room_For_The_Offer() {
+  const float covered = outcome.continue_offer->covered;
+  if (covered <= 0) return;
+  game.After(FailStaging::ShakeDuration, [camera = game.camera_obj.ref(), focus = game.collision_focus, covered] {
+    const float at = camera->WorldToScreen(focus->world_position()).y / static_cast<float>(engine::Screen::height());
+    const float up = std::max(0.0f, covered + kClearOfOffer - at) * 2 * camera->size;
+    engine::Object& eye = camera->object();
+    engine::Tween::MoveLocalY(eye, eye.position().y - up, kRoomSeconds).Ease(engine::Ease::InOutCubic);
+  });
 }
 
 void Fail::Zoom_Out_At(float seconds, float out_seconds) {

@@ -161,12 +161,13 @@ float QVIsoView::Slide() const { return centre_size <= 0 ? 0 : centre_shift * lo
 void QVIsoView::Follow() {
   engine::Vec3 target = logic->object().world_position();
   target.z = 0;
-  double half = logic->size * fit, slide = Slide();
+  double half = logic->size * fit, slide = Slide(), lift = 0;
   if (spin.on && spin.focus) {
     const auto e = static_cast<float>(std::clamp(spin.amount, 0.0, 1.0));
     target = engine::Mix(target, engine::Vec3(engine::Vec2(spin.focus->world_position())), e);
     slide *= 1 - spin.amount;
     half += (spin.half - half) * e;
+    lift = 2 * half * spin.lift * e;
   }
   view->size = static_cast<float>(half);
   view->background = engine::board_light().ground = logic->background;
@@ -175,7 +176,7 @@ void QVIsoView::Follow() {
   const auto distance = static_cast<float>(Policy::IsoView::CameraDistance(half));
   auto& eye = view->object();
   eye.set_world_rotation(turn);
-  eye.set_world_position(target + turn * engine::Vec3{static_cast<float>(slide), 0, -distance});
+  eye.set_world_position(target + turn * engine::Vec3{static_cast<float>(slide), static_cast<float>(-lift), -distance});
 }
 
 void QVIsoView::OnLateFrame() {

@@ -4,6 +4,7 @@
 #include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/continue_offer.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/iso_view.h"
@@ -13,6 +14,7 @@ namespace QV {
 namespace {
 
 constexpr float kLensMargin = 1.03f;
+constexpr float kAboveOffer = 0.03f;  // of the screen's height, so that its card leaves in sight what met
 constexpr int kLensOrder = 32000;
 constexpr double kShortest = 0.01;  // seconds
 
@@ -83,6 +85,9 @@ void QVIsoView::Decide_Spin() {
   const double reach = std::max(pair, game->mechanic ? game->mechanic->manner().around_contact : 0);
   spin.half =
       static_cast<float>(Policy::FailSpin::FrameHalfHeight(reach, view->aspect(), spin.share, fit * logic->size));
+  const float lowest = 0.5f - static_cast<float>(reach) / (2 * spin.half);  // of what met, on the screen
+  if (const float covered = game->outcome->continue_offer->covered; covered > 0)
+    spin.lift = std::max(0.0f, covered + kAboveOffer - lowest);
   std::vector<Policy::FailSpin::Ball> others;
   for (const auto& one : balls) {
     if (!one.sprite || !one.ball || !one.ball->shown() || (a && one.sprite == first) || (b && one.sprite == second))

@@ -119,7 +119,7 @@ class QVIsoView final : public engine::Component {
     bool on = false, decided = false;
     double started_at = 0, seconds = 0, release_at = -1, release_seconds = 0;
     double min_degrees = 0, elevation = 0, sweep = 0, amount = 0;
-    float share = 0, half = 0;
+    float share = 0, half = 0, lift = 0;  // lift: above the screen's middle, of its height
     Ref<engine::Object> focus;
   } spin;
 };

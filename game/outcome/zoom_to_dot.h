@@ -13,6 +13,7 @@ class ZoomToDot final : public engine::Component {
   float minOrthoSize = 0.1f, maxOrthoSize = 10;  // the camera's distance to the target lies above the second: it is the
                                                  // size that a close-up ends with
   bool zoomIn = true;
+  float lift = 0;  // the target's place above the screen's middle, of its height
 
  protected:
   void OnLateFrame() override;

@@ -8,6 +8,7 @@
 #include "core/testers.h"
 #include "game/outcome/continue_offer.h"
 #include "game/outcome/fail_staging.h"
+#include "game/player_settings.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
 #include "tests/game/table.h"
@@ -59,6 +60,21 @@ TEST_F(Continue, IsOfferedToATesterAtEveryFailEvenWithoutAnAd) {
   phone.Play(1);
   Fail();
   EXPECT_FALSE(Offered());
+}
+
+TEST_F(Continue, LeavesInSightWhatItIsAbout) {
+  engine::Screen::Set(1080, 1920);  // a short one, of which the card takes the most
+  service().exists = true;
+  for (const bool solid : {false, true}) {
+    Launch();
+    QVPlayerSettings::Set_View_3D(solid);
+    Fail();
+    phone.Play(3);
+    ASSERT_TRUE(Offered());
+    const float at = game().View_Camera()->WorldToScreen(game().collision_focus->world_position()).y;
+    EXPECT_GT(at, (offer().covered + 0.05f) * static_cast<float>(engine::Screen::height())) << solid;
+  }
+  engine::Screen::Set(1284, 2778);
 }
 
 TEST_F(Continue, EveryEndingOfTheAdLeadsOn) {
