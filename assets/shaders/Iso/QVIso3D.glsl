@@ -89,7 +89,7 @@ void main() {
 #endif
   // Where the edge cuts a pixel, what shows is the middle of the covered part.
   float cut = 0.5 * inside + 0.25 / bulk.y, h = sqrt(max(max(inner, cut * (2.0 - cut)), 0.0));
-  float lift = round_end ? h - past * along : h / out_of, flatter = 1.0 - k * h;
+  float lift = round_end ? h - past * along : h / out_of, flatter = 1.0 / (1.0 + k * h);
 #ifdef BEHIND
   pixel = vec4(paint.rgb, paint.a * cover * Other().x);
 #else
@@ -118,6 +118,6 @@ void main() {
   if (pixel.a <= 0.0) discard;
   if (there.x > 0.0) lift = max(lift, there.y + 1e-5);  // along the seam both share the pixel
 #endif
-  gl_FragDepth = gl_FragCoord.z - lift * (depth.x + depth.y * gl_FragCoord.w * (1.0 + lift));
+  gl_FragDepth = gl_FragCoord.z - lift * (depth.x + depth.y * gl_FragCoord.w / (1.0 - lift));
 }
 #endif
