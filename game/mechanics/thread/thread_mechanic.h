@@ -37,6 +37,7 @@ class ThreadMechanic final : public Mechanic {
   void Prepare(int source) override;
   void Build(bool retrying) override;
   std::vector<Reach> In_Reach() const override;
+  float closest() const override;
   void Update() override;
   void Always() override;
   Press Touched(const Tap& tap) override;

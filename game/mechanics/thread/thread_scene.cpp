@@ -88,8 +88,14 @@ std::vector<Reach> ThreadMechanic::In_Reach() const {
       for (int k = 0; k < thread_board->Items(p); ++k)
         if (t == 0 || !thread_board->IsStill(p, k)) add(thread_board->Peg(p, k, t), ThreadBoard::kPeg);
   }
+  if (closest() < 1)  // it shows more than that from its usual distance
+    for (const double x : {ThreadRun::kLeft, ThreadRun::kRight})
+      for (const double y : {ThreadRun::kBottom, ThreadRun::kTop}) add({x, y}, reach.front().radius);
   return reach;
 }
+
+// The flat camera fits the whole run already.
+float ThreadMechanic::closest() const { return QVIsoView::Active ? 0.4f : 1; }
 
 // As large as the reach of a goal, and on the first one.
 void ThreadMechanic::Make_Hub() {
