@@ -5,7 +5,7 @@
 
 namespace QV::Policy {
 
-// How a ring turns from now on, counter-clockwise rising. Degrees and seconds.
+// How a ring turns from now on, counter-clockwise rising, as an Outlook foresees it. Degrees and seconds.
 struct Course {
   struct Change {
     double next = 0, every = 0;  // seconds until it comes, and from one to the next; every 0: never

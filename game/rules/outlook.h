@@ -12,7 +12,8 @@ struct Foresight {
 };
 
 // A board as it stands at one moment, and what would come of the finger's next move. Each way to play answers for
-// itself, by the rules that it is played by; whoever plays or measures its levels asks. Seconds count from that moment.
+// itself, by the rules that it is played by. Only the player in code asks (tests/player), who tests and grades levels:
+// players never come here, nor to the outlooks of each way to play. Seconds count from that moment.
 class Outlook {
  public:
   struct Choice {

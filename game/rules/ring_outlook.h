@@ -5,7 +5,7 @@
 
 namespace QV::Policy {
 
-// Dots that are shot at turning rings and must not touch. Degrees, seconds, world units.
+// For the player in code, dots that are shot at turning rings and must not touch. Degrees, seconds, world units.
 struct RingBoard {
   struct Body {
     double angle = 0, radius = 0;

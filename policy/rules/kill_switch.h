@@ -39,8 +39,8 @@ struct KillSwitch : JsonRecord {
   static constexpr std::string_view AlgoInterstitialTiming = "algo_interstitial_timing_v1";
   static constexpr std::string_view AlgoReminderHour = "algo_reminder_hour_v1";
   static constexpr std::string_view AlgoWallEntry = "algo_wall_entry_v1";
-  static std::span<const std::string_view> AlgorithmKeys();
-  static std::span<const std::string_view> RegisteredKeys();  // every key that has a switch
+  static std::span<const std::string_view> AlgorithmKeys();   // asleep
+  static std::span<const std::string_view> RegisteredKeys();  // every key that has a switch; asleep
 
   int schema_version = 1;
   bool master_enabled = true;

@@ -66,8 +66,8 @@ struct PolicyDecisions : StreakDecisions {
   static bool ShouldGrantReturnSkip(const StreakPolicy* streak, int current_level, int fail_count,
                                     int last_granted_level, int algorithm_trigger, bool is_android);
   static int EffectiveGrantTrigger(const StreakPolicy* streak, int algorithm_trigger);
-  static int EffectiveGrantTrigger(const StreakPolicy* streak, int algorithm_trigger, int level, bool is_android);
   // Asleep until a LevelNorm has data.
+  static int EffectiveGrantTrigger(const StreakPolicy* streak, int algorithm_trigger, int level, bool is_android);
   static int ReturnGrantRung(const StreakPolicy* streak, int level, bool is_android);
   static int RungFromTargetSeconds(int target_seconds, int secs_per_attempt_deci, int fixed_fallback, int clamp_min,
                                    int clamp_max);

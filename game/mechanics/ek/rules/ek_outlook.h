@@ -7,7 +7,7 @@
 
 namespace QV::Policy {
 
-// An orbit level at one moment: what would become of the next volley.
+// For the player in code, an orbit level at one moment: what would become of the next volley.
 class EKOutlook final : public Outlook {
  public:
   struct Body {

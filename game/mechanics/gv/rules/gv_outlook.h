@@ -6,7 +6,8 @@
 
 namespace QV::Policy {
 
-// A snake level at one moment. Each shooter is a choice, also when it has fired: it can only do harm then.
+// For the player in code, a snake level at one moment. Each shooter is a choice, also when it has fired: it can only do
+// harm then.
 class GVOutlook final : public Outlook {
  public:
   // The board must outlive it. `riding`: arc positions at clock 0.

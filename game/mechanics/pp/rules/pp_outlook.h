@@ -6,7 +6,7 @@
 
 namespace QV::Policy {
 
-// A shot that must meet a free stick, past all that stands between.
+// For the player in code, a shot that must meet a free stick, past all that stands between.
 struct PPBoard {
   Course course;
   PPAim::Ring ring;

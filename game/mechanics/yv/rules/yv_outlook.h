@@ -23,7 +23,8 @@ struct YVSettled {
   bool choose;
 };
 
-// A board of lanes that plays itself on, in sixtieths of a second, held or not. Degrees, units, seconds.
+// For the player in code, a board of lanes that plays itself on, in sixtieths of a second, held or not. Degrees, units,
+// seconds.
 class YVRun {
  public:
   struct Body {

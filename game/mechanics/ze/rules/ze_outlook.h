@@ -6,7 +6,7 @@
 
 namespace QV::Policy {
 
-// A maze at one moment, with the player resting at a stop or soon to arrive there.
+// For the player in code, a maze at one moment, with the player resting at a stop or soon to arrive there.
 class ZEOutlook final : public Outlook {
  public:
   // What came of dashes by stop and frame of the maze's clock. It holds for every attempt at a level.
