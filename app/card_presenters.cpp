@@ -26,7 +26,6 @@
 #include "menu/views/soft_prompt_view.h"
 #include "menu/views/zoom_view.h"
 #include "policy/rules/retention_policies.h"
-#include "progress/new_levels.h"
 #include "progress/rules/medals.h"
 #include "remote/policy_bridge.h"
 #include "social/share_view.h"
@@ -114,7 +113,6 @@ bool QVCardPresenters::Show_Completed_View() {
                  .first_try_passes = qvP->first_try_passes,
                  .hardest_level = qvP->most_failed_level,
                  .hardest_tries = tries});
-    Note_Completion_Told(qvP);
     return true;
   });
 }

@@ -98,7 +98,10 @@ void Announcements::Check_New_Levels_Announcement() {
 
 void Announcements::Check_Completion() {
   if (Completion_Told(qvP)) return;
-  menu->cards->Come_Up([alerts = qvP->qv_alert_view_manager] { alerts->Show_Completed_View(); }, {});
+  const auto show = [state = qvP] {
+    if (!Completion_Told(state)) state->qv_alert_view_manager->Show_Completed_View();  // else the player asked for it
+  };
+  menu->cards->Come_Up(show, {});
 }
 
 }  // namespace QV

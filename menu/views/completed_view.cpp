@@ -8,12 +8,13 @@
 #include "menu/menu_manager.h"
 #include "menu/replay.h"
 #include "menu/rules/completion.h"
+#include "progress/new_levels.h"
 #include "progress/phoenix.h"
 
 namespace QV {
 namespace {
 
-constexpr float kLastMedal = 320;
+constexpr float kLastMedal = 320, kSeenAfter = 0.35f;
 
 }  // namespace
 
@@ -39,6 +40,7 @@ Ref<engine::Object> QVCompletedView::Make() {
 void QVCompletedView::Setup(const Road& road) {
   using Policy::Completion;
   Check_QVP();
+  Once("Seen", kSeenAfter, [this] { Note_Completion_Told(qvP); });
   hardest_level = Completion::HardestLinkLevel(road.hardest_level, road.last_level);
   const int shown = QVPhoenix::Shown_Level(qvP, road.hardest_level);
   descr->set_text(Completion::Body(QVPhoenix::Shown_Level(qvP, road.last_level), road.medal_name, road.dots_landed,

@@ -16,6 +16,7 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/outcome.h"
 #include "platform/stand_ins.h"
+#include "progress/rules/challenge_links.h"
 #include "tests/phone.h"
 
 namespace QV {
@@ -52,7 +53,7 @@ class Impatient {
         R"({"policy_id":"a","reveal_new_levels_day":0,"reveal_milestones_day":0,"reveal_breather_day":0})";
     for (const char* service : {"ads", "games", "share_sheet"}) platform::Instruct(service, "ok");
     phone_.Launch(Phone::kToMenu);
-    ZSecurePrefs::SetInt("currentLevel", One({13, 14, 30, 57, 498, 499}));
+    ZSecurePrefs::SetInt("currentLevel", One({13, 14, 30, 57, 499, 500}));
     ZSecurePrefs::SetInt("last_level_seen", One({490, 500}));
     state().dots_landed = 700;
     ZSecurePrefs::SetString("install_date", "01_02_2026");
@@ -80,27 +81,33 @@ class Impatient {
   static QVPreferences& state() { return *FindPreferences(); }
   static std::string Read(std::string_view key) { return ZSecurePrefs::GetString(key); }
 
-  static bool Stands(const Book& book) {
-    const auto among = [&](std::string_view name) { return std::ranges::count(book.cards, name) > 0; };
-    const auto views = engine::FindAll<CardView>();
-    return among(state().qv_alert_view_manager->Card_Name()) ||
-           std::ranges::any_of(views, [&](const auto& view) { return among(view->object().name()); });
+  bool Stands(const Book& book) const {
+    return std::ranges::any_of(book.cards, [this](auto card) { return stood_.contains(card); });
+  }
+  int Stood(const Book& book) const {
+    int frames = 0;
+    for (const auto card : book.cards)
+      if (const auto found = stood_.find(card); found != stood_.end()) frames = std::max(frames, found->second);
+    return frames;
   }
 
   void Frame() {
     phone_.Play(Phone::kFrame);
+    std::set<std::string> names{std::string(state().qv_alert_view_manager->Card_Name())};
+    for (const auto& view : engine::FindAll<CardView>()) names.insert(view->object().name());
+    std::erase_if(stood_, [&](const auto& one) { return !names.contains(one.first); });
+    for (const std::string& name : names) ++stood_[name];
     for (const Book& book : kBooks) Watch(book);
-    for (auto& [book, frames] : stand_) {
-      EXPECT_TRUE(Stands(*book)) << book->key << " with " << frames << " frames to go, after " << last_;
-      --frames;
-    }
-    std::erase_if(stand_, [](const auto& one) { return one.second == 0; });
+    std::erase_if(stand_, [](const auto& one) { return one.second <= 0; });
+    for (auto& [book, frames] : stand_)
+      EXPECT_TRUE(Stands(*book)) << book->key << " with " << frames-- << " frames to go, after " << last_;
   }
   void Watch(const Book& book) {
-    constexpr int kSeen = 20;  // frames
+    constexpr int kSeen = 20;  // frames in all
     const std::string now = Read(book.key), before = std::exchange(read_[book.key], now);
     if (now == before || !(book.shown.empty() || now == book.shown)) return;
-    stand_.emplace_back(&book, kSeen);
+    EXPECT_TRUE(Stands(book)) << book.key << " after " << last_;
+    stand_.emplace_back(&book, kSeen - Stood(book));
     seen.insert(book.key);
   }
   void Frames(int count) {
@@ -108,7 +115,7 @@ class Impatient {
   }
 
   void Act() {
-    const int act = Any(40);
+    const int act = Any(41);
     if (act < 24)
       Press_A_Button();
     else if (act < 28)
@@ -119,8 +126,16 @@ class Impatient {
       Frames(Any(90));
     else if (act == 38)
       Another_Day();
+    else if (act == 39)
+      Follow_A_Link();
     else
       Launch();
+  }
+  void Follow_A_Link() {
+    last_ = "a link";
+    engine::App::OpenedWithLink("https://" + std::string(Policy::ChallengeLink::WebHost) + "/jj2/l/" +
+                                Text(1 + Any(499)));
+    Frame();
   }
   void Press_A_Button() {
     std::vector<engine::Vec2> places;
@@ -166,10 +181,15 @@ class Impatient {
     phone_.Launch();
     while (!FindPreferences() || !state().loaded || !state().qv_alert_view_manager) phone_.Play(Phone::kFrame);
     read_.clear();
+    stood_.clear();
     for (const Book& book : kBooks) read_[book.key] = Read(book.key);
     Frames(Any(120));
   }
 
+  static bool Can_Be_Closed(const engine::Object& card) {
+    const auto buttons = card.all_in_children<engine::Button>();
+    return std::ranges::any_of(buttons, [](const auto& button) { return button->stood(); });
+  }
   // Comes home, looks at what comes up, and puts it away.
   void Rest_In_The_Menu() {
     See_What_Came();
@@ -179,8 +199,10 @@ class Impatient {
     for (int i = 0; i < 8; ++i) {
       Frames(100);
       See_What_Came();
-      for (const auto& view : engine::FindAll<CardView>()) view->Close_View();
-      if (const auto& alert = state().qv_alert_view_manager->alert_view) alert->object().Destroy();
+      for (const auto& view : engine::FindAll<CardView>())
+        if (Can_Be_Closed(view->object())) view->Close_View();
+      const auto& alert = state().qv_alert_view_manager->alert_view;
+      if (alert && Can_Be_Closed(alert->object())) alert->object().Destroy();
     }
   }
 
@@ -189,6 +211,7 @@ class Impatient {
   int day_ = 6;
   std::string last_;
   std::map<std::string_view, std::string> read_;
+  std::map<std::string, int, std::less<>> stood_;   // frames so far, by card
   std::vector<std::pair<const Book*, int>> stand_;  // frames for which it must still stand
 };
 
