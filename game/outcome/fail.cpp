@@ -255,8 +255,10 @@ void Fail::Zoom_To_The_Contact() {
       zoom->set_enabled(true);
     });
   };
-  travel(start, 3 / (0.7f * plan.Travel), true);
-  travel(start + plan.Travel, 1.2f / plan.Dwell, false);
+  if (!spins) {  // the 3D view swings there itself, and both at once would jerk
+    travel(start, 3 / (0.7f * plan.Travel), true);
+    travel(start + plan.Travel, 1.2f / plan.Dwell, false);
+  }
 
   if (!FailZoom::ShouldZoomOut(true, taper, outcome.leaving)) return;
   const float out_seconds = FailZoom::OutSecondsFor(taper);

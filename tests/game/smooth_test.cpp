@@ -91,5 +91,17 @@ TEST_F(Smooth, TheHubBreathesOnWhateverItsBeatDoes) {
   EXPECT_GT(deepest, 1.1);
 }
 
+TEST_F(Smooth, TheCloseUpComesWithoutAJerk) {
+  for (const Kind way : kWays) {
+    Begin(Levels_Of(way).back());
+    Lose();
+    float size = game().View_Camera()->size, pace = 1;
+    for (const int scene = engine::Scenes::changes(); engine::Scenes::changes() == scene; phone.Play(Phone::kFrame)) {
+      const float before = std::exchange(size, game().View_Camera()->size), was = std::exchange(pace, size / before);
+      EXPECT_NEAR(pace / was, 1, 0.03) << Policy::JJ2Ladder::NameOf(way);
+    }
+  }
+}
+
 }  // namespace
 }  // namespace QV
