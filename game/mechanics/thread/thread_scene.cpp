@@ -10,6 +10,7 @@
 #include "game/mechanics/thread/thread_mechanic.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
 #include "game/pulse.h"
 #include "game/sticks.h"
 
