@@ -161,9 +161,10 @@ void FailStaging::Focus_Time_Out_Card(float delay, float travel) {
     game->hud->Restore_Time_Card_Home();
     const auto home = *game->hud->time_card_home;
     const float focus = engine::Mix(home.at.y, kTimeOutCardFocusY, engine::Screen::canvas().y / kUsualHeight);
+    const float middle = -card->parent()->position().x;
     engine::Tween::Value(card, 0, 1, travel,
                          [=](float t) {
-                           rect->set_position({home.at.x, engine::Mix(home.at.y, focus, t)});
+                           rect->set_position(engine::Mix(home.at, engine::Vec2{middle, focus}, t));
                            card->set_scale(home.scale * engine::Mix(1, kTimeOutCardFocusScale, t));
                          })
         .Delay(delay)

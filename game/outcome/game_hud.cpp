@@ -96,7 +96,8 @@ GameHud& Build_Game_Hud(DotGameManager& game) {
   bar.fill = engine::Image::Fill::FromLeft;
   hud.d1_header_progress = bar;
 
-  auto& time = Plate(top, "Time_Card", {0, kTimeY}, {kTimeWidth, kCardHeight}, card_colour);
+  engine::Object& aside = Box(top, "Time", {}, {});
+  auto& time = Plate(aside, "Time_Card", {0, kTimeY}, {kTimeWidth, kCardHeight}, card_colour);
   hud.time_card = time.object();
   auto& seconds = Words(time.object(), "Time_Text", {}, Theme::Type::Button, colours.words);
   seconds.style.same_width_digits = true;

@@ -22,6 +22,7 @@ using engine::Guard;
 using Policy::Rounds;
 
 constexpr engine::Vec2 kHearts{-550, 1153}, kLogoPlace{510, 1153};
+constexpr float kTimeAside = 116;  // between them
 constexpr float kNewsSize = 3.4f, kGameOverSize = 2.85f;
 
 }  // namespace
@@ -36,6 +37,7 @@ void RoundsRun::Rounds_Build_Hud() {
   Guard("DotGameManager.Rounds_Build_Hud", [this] {
     const GameHud& hud = *game->hud;
     hud.plus_logo_rect->set_position(kLogoPlace);
+    hud.time_card->parent()->set_x(kTimeAside);
     const int most = std::min(Rounds_Policy(qvP).rounds_lives_max, 5);
     rounds_hud =
         QVRoundsHud::Build(*hud.plus_object->parent(), kHearts, hud.plus_logo.ref(),
