@@ -19,9 +19,10 @@ bool WritesDepth(Sheet::Way way) {
   return way == Sheet::Way::Solid || way == Sheet::Way::Front || way == Sheet::Way::Mesh;
 }
 
-void Blend(bool weighted) {  // pictures bring their colours times alpha; the target's own alpha stays 1
-  glBlendEquation(GL_FUNC_ADD);
-  glBlendFuncSeparate(weighted ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+// Shadows never add up, pictures bring their colours times alpha, and the target's own alpha stays 1.
+void Blend(Sheet::Way way) {
+  glBlendEquation(way == Sheet::Way::Shadow ? GL_MIN : GL_FUNC_ADD);
+  glBlendFuncSeparate(way == Sheet::Way::Picture ? GL_ONE : GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
 }
 
 }  // namespace
@@ -223,7 +224,6 @@ void Sheet::Flush() {
     mesh_triangles_.Fill(triangles);
   }
   glEnable(GL_BLEND);
-  glDepthMask(GL_FALSE);
   for (const Command& command : commands_) Run(command);
   glDepthMask(GL_TRUE);
   glDisable(GL_SCISSOR_TEST);
@@ -315,68 +315,65 @@ void Sheet::DrawOnce(const gl::Program& program, const Command& command) {
   glUniform2f(program.Place("finish"), 0, 1);
 }
 
-void Sheet::Run(const Command& command) {
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, command.texture != 0 ? command.texture : atlas_);
-  (IsSolid(command.way)         ? solid_stream_
-   : command.way == Way::Shadow ? shadow_stream_
-   : IsMesh(command.way)        ? mesh_stream_
-                                : flat_stream_)
-      .Bind();
-  Blend(command.way == Way::Picture);
-  glDepthFunc(command.way == Way::Front ? GL_ALWAYS : command.way == Way::Behind ? GL_GREATER : GL_LEQUAL);
-  const bool meets = command.other.radius > 0 && command.way != Way::Behind;
-  if (command.material) {
-    const gl::Program& program = Ready(command.material->resource(), meets ? "#define MEETS\n" : "", command);
-    program.Set(command.material->settings);
-    program.Set(*command.settings);
-    glDepthMask(WritesDepth(command.way) && command.material->writes_depth);
-    Draw(program, command);
-    glDepthMask(GL_FALSE);
-    return;
-  }
+// What draws a command without a material of its own, and the lines in front of it.
+std::pair<std::string_view, std::string_view> Sheet::ShaderOf(const Command& command) {
+  constexpr std::string_view kSolid = "Iso/QVIso3D";
+  const bool fine = command.grade == Grade::Fine;
   switch (command.way) {
     case Way::Flat:
-      return Draw(Ready("Flat", "", command), command);
+      return {"Flat", ""};
     case Way::Rich:
-      return Draw(Ready("Flat", "#define RICH\n", command), command);
+      return {"Flat", "#define RICH\n"};
     case Way::Line:
-      return DrawOnce(Ready("Flat", command.texture != 0 ? "#define ACROSS\n" : "", command), command);
+      return {"Flat", command.texture != 0 ? "#define ACROSS\n" : ""};
     case Way::Picture:
-      return Draw(Ready("Picture", command.drawing ? "#define DRAWN\n" : "", command), command);
-    case Way::Shadow: {
-      const GLboolean deep = glIsEnabled(GL_DEPTH_TEST);
-      glDisable(GL_DEPTH_TEST);
-      glBlendEquation(GL_MIN);
-      Draw(Ready("Iso/QVIso3DShadow", command.grade == Grade::Fine ? "#define FINE\n" : "", command), command);
-      if (deep) glEnable(GL_DEPTH_TEST);
-      return;
-    }
+      return {"Picture", command.drawing ? "#define DRAWN\n" : ""};
+    case Way::Shadow:
+      return {"Iso/QVIso3DShadow", fine ? "#define FINE\n" : ""};
+    case Way::Behind:
+      return {kSolid, "#define BEHIND\n"};
+    case Way::Mesh:
+    case Way::Veil:
+      return {"Mesh", command.texture != 0 ? "#define ART\n" : ""};
     case Way::Solid:
     case Way::Ghost:
     case Way::BentGhost:
     case Way::Front:
-      if (command.way == Way::BentGhost)
-        return DrawOnce(Ready(command.grade == Grade::Thin ? "Thin" : "Iso/QVIso3D", "", command), command);
-      glDepthMask(WritesDepth(command.way));
-      Draw(meets                          ? Ready("Iso/QVIso3D",
-                         command.drawing ? "#define MEETS\n#define DRAWN\n" : "#define MEETS\n#define FINE\n", command)
-           : command.drawing              ? Ready("Iso/QVIso3D", "#define DRAWN\n", command)
-           : command.grade == Grade::Fine ? Ready("Iso/QVIso3D", "#define FINE\n", command)
-           : command.grade == Grade::Thin ? Ready("Thin", "", command)
-                                          : Ready("Iso/QVIso3D", "", command),
-           command);
-      glDepthMask(GL_FALSE);
-      return;
-    case Way::Behind:
-      return Draw(Ready("Iso/QVIso3D", "#define BEHIND\n", command), command);
-    case Way::Mesh:
-    case Way::Veil:
-      glDepthMask(WritesDepth(command.way));
-      Draw(Ready("Mesh", command.texture != 0 ? "#define ART\n" : "", command), command);
-      glDepthMask(GL_FALSE);
-      return;
+      break;
   }
+  if (command.grade == Grade::Thin) return {"Thin", ""};
+  if (command.other.radius > 0)
+    return {kSolid, command.drawing ? "#define MEETS\n#define DRAWN\n" : "#define MEETS\n#define FINE\n"};
+  return {kSolid, command.drawing ? "#define DRAWN\n" : fine ? "#define FINE\n" : ""};
+}
+
+const gl::Program& Sheet::ReadyFor(const Command& command) {
+  if (const Material* own = command.material) {
+    const bool meets = command.other.radius > 0 && command.way != Way::Behind;
+    const gl::Program& program = Ready(own->resource(), meets ? "#define MEETS\n" : "", command);
+    program.Set(own->settings);
+    program.Set(*command.settings);
+    return program;
+  }
+  const auto [resource, defines] = ShaderOf(command);
+  return Ready(resource, defines, command);
+}
+
+void Sheet::Run(const Command& command) {
+  const Way way = command.way;
+  const Material* own = command.material;
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, command.texture != 0 ? command.texture : atlas_);
+  (IsSolid(way)         ? solid_stream_
+   : way == Way::Shadow ? shadow_stream_
+   : IsMesh(way)        ? mesh_stream_
+                        : flat_stream_)
+      .Bind();
+  Blend(way);
+  glDepthFunc(way == Way::Front || way == Way::Shadow ? GL_ALWAYS : way == Way::Behind ? GL_GREATER : GL_LEQUAL);
+  glDepthMask(WritesDepth(way) && (!own || own->writes_depth));
+  const bool once = !own && (way == Way::Line || way == Way::BentGhost);
+  once ? DrawOnce(ReadyFor(command), command) : Draw(ReadyFor(command), command);
 }
 
 }  // namespace engine

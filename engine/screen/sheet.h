@@ -2,6 +2,7 @@
 #include <cstddef>
 #include <list>
 #include <optional>
+#include <utility>
 
 #include "engine/screen/gl.h"
 #include "engine/screen/painter.h"
@@ -74,6 +75,8 @@ class Sheet {
   void Run(const Command& command);
   void Draw(const gl::Program& program, const Command& command);
   void DrawOnce(const gl::Program& program, const Command& command);
+  static std::pair<std::string_view, std::string_view> ShaderOf(const Command& command);
+  const gl::Program& ReadyFor(const Command& command);
   const gl::Program& Ready(std::string_view resource, std::string_view defines, const Command& command);
   void SetDrawing(const gl::Program& program, const Picture& drawing);
   void UploadAtlas();
