@@ -125,9 +125,8 @@ TEST_P(WhoFails, SeesWhy) {
   EXPECT_EQ(fails, kFails);
 }
 
-INSTANTIATE_TEST_SUITE_P(, WhoFails,
-                         testing::Values(Kind::JJ, Kind::PP, Kind::KK, Kind::WW, Kind::YV, Kind::EK, Kind::GV, Kind::VV,
-                                         Kind::T77, Kind::ZE));
+INSTANTIATE_TEST_SUITE_P(, WhoFails, testing::ValuesIn(Every_Way()),
+                         [](const auto& way) { return std::string(Policy::JJ2Ladder::NameOf(way.param)); });
 
 }  // namespace
 }  // namespace QV

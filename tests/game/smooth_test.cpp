@@ -43,15 +43,12 @@ class Smooth : public LevelTable {
   std::size_t drawn = 0, most = 0;  // pixels so far, and for one frame
 };
 
-constexpr Kind kWays[] = {Kind::JJ, Kind::PP, Kind::KK, Kind::WW, Kind::EK,
-                          Kind::GV, Kind::YV, Kind::ZE, Kind::VV, Kind::T77};
-
 // What the processor draws takes it milliseconds.
 TEST_F(Smooth, NothingLargeIsDrawnWhileTheCameraMoves) {
   constexpr std::size_t kMost = 250'000;  // a medal and a few words, in about a millisecond
   phone.Launch(Phone::kToMenu);
   if (!engine::OpenOffscreen(32, 64)) GTEST_SKIP() << "no OpenGL ES here";
-  for (const Kind way : kWays) {
+  for (const Kind way : Every_Way()) {
     SCOPED_TRACE(Policy::JJ2Ladder::NameOf(way));
     const int level = Levels_Of(way).back();
     Begin(level);
@@ -67,7 +64,7 @@ TEST_F(Smooth, NothingLargeIsDrawnWhileTheCameraMoves) {
 
 // As floats, large angles grow in steps of their own, and dots drift into one another.
 TEST_F(Smooth, ABoardLeftOpenKeepsItsAnglesSmall) {
-  for (const Kind way : kWays) {
+  for (const Kind way : Every_Way()) {
     Begin(Levels_Of(way).back());
     phone.Play(40);
     for (const auto& info : ring().dots_circulating)
@@ -92,13 +89,14 @@ TEST_F(Smooth, TheHubBreathesOnWhateverItsBeatDoes) {
 }
 
 TEST_F(Smooth, TheCloseUpComesWithoutAJerk) {
-  for (const Kind way : kWays) {
+  for (const Kind way : Every_Way()) {
     Begin(Levels_Of(way).back());
     Lose();
-    float size = game().View_Camera()->size, pace = 1;
+    float size = 0, pace = 0;  // it may be under way already
     for (const int scene = engine::Scenes::changes(); engine::Scenes::changes() == scene; phone.Play(Phone::kFrame)) {
-      const float before = std::exchange(size, game().View_Camera()->size), was = std::exchange(pace, size / before);
-      EXPECT_NEAR(pace / was, 1, 0.03) << Policy::JJ2Ladder::NameOf(way);
+      const float before = std::exchange(size, game().View_Camera()->size),
+                  was = std::exchange(pace, before > 0 ? size / before : 0);
+      if (was > 0) EXPECT_NEAR(pace / was, 1, 0.03) << Policy::JJ2Ladder::NameOf(way);
     }
   }
 }

@@ -10,6 +10,12 @@ namespace QV {
 
 using Kind = Policy::JJ2Ladder::Mechanic;
 
+inline std::vector<Kind> Every_Way() {
+  std::vector<Kind> ways;
+  for (int way = 0; way < static_cast<int>(Kind::HowMany); ++way) ways.push_back(static_cast<Kind>(way));
+  return ways;
+}
+
 // A level on the table, played with touches.
 class LevelTable : public testing::Test {
  protected:
