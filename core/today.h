@@ -9,12 +9,12 @@ namespace QV {
 
 // The day it is, for everyone who keeps days. What a player does belongs to their local day, what all players share to
 // the UTC day. Days are numbered from 1 January 1970.
-int Local_Day();                      // who played on it and flies back into yesterday lives on in it
+int Local_Day();                      // one that was played on stays, though the player flies back into yesterday
 std::string Today();                  // the same, "05_03_2024"
 std::string Play_Date();              // the same, "03_05_2024": as play dates are stored
 Policy::DateTime Days_Ago(int days);  // from the same
 int Utc_Day();
-int Calendar_Day();     // whatever was played on the next
+int Calendar_Day();     // as the calendar there has it, though the next was played on already
 bool Clock_Is_Wrong();  // so far behind that no new day can begin: it is still the last day played
 bool Day_Is_Known();    // false only while a new player's clock is wrong
 
