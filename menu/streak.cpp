@@ -53,7 +53,6 @@ constexpr Stored<int> kRepairFor{"streak_repair_for"};      // days of absence, 
 }  // namespace
 
 bool MenuStreak::Check_Streak() {
-  free_skip_awarded = false;
   bool card = false;
   Logged("Check_Streak", [&] {
     qvP->Debug("MenuManager - Check_Streak");
@@ -111,9 +110,9 @@ void MenuStreak::Count_Streak_Day() {
   QVGoogleAdsManager::Forget_Todays_Interstitials();
   Update_Streak_Icon_State();
   Update_Streak_Leaderboard();
-  for (int day = qvP->play_streak - today.grown + 1; day <= qvP->play_streak; ++day) Reward_Streak_Day(day);
-  Grant_Return_Skip();
-  if (free_skip_awarded) kSkipUntold.Set(true);
+  bool skip = false;
+  for (int day = qvP->play_streak - today.grown + 1; day <= qvP->play_streak; ++day) skip |= Reward_Streak_Day(day);
+  if (skip || Grant_Return_Skip()) kSkipUntold.Set(true);
   const bool due = qvP->play_streak > 1 || kSkipUntold.Get();
   kCardDue.Set(!due ? "" : today.held ? "held" : today.comeback_card ? "comeback" : "day");
 }
@@ -146,31 +145,31 @@ void MenuStreak::Let_Cards_Come(bool streak) {
   if (streak) menu->cards->Come_Up(day, day_shown);
 }
 
-void MenuStreak::Reward_Streak_Day(int streak) {
-  if (!PolicyDecisions::IsStreakMilestone(QVPolicyBridge::StreakFor(qvP), streak)) return;
-  const bool zoom_held = QVPromos::Unlocked("zoom");
-  if (Policy::StreakReward::KindForDay(streak, zoom_held) == "skip") {
-    free_skip_awarded = true;
-    QVSkips::Give(qvP);
-  }
+bool MenuStreak::Reward_Streak_Day(int streak) {
+  if (!PolicyDecisions::IsStreakMilestone(QVPolicyBridge::StreakFor(qvP), streak)) return false;
+  const bool zoom_held = QVPromos::Unlocked("zoom"),
+             skip = Policy::StreakReward::KindForDay(streak, zoom_held) == "skip";
+  if (skip) QVSkips::Give(qvP);
   QVJourneyFunnel::Streak_Milestone(qvP, streak);
   QVXp::Award_Streak_Milestone(qvP);
-  if (!Policy::StreakUnlock::AwardsZoom(streak, zoom_held)) return;
-  QVPromos::Unlock("zoom");
-  Log_Event_Value("zoom_unlocked", "streak_day", streak);
-  kZoomCardDue.Set(true);
-  kZoomCardDue.Save();
+  if (Policy::StreakUnlock::AwardsZoom(streak, zoom_held)) {
+    QVPromos::Unlock("zoom");
+    Log_Event_Value("zoom_unlocked", "streak_day", streak);
+    kZoomCardDue.Set(true);
+    kZoomCardDue.Save();
+  }
+  return skip;
 }
 
 // For who comes back to a level that had stopped them.
-void MenuStreak::Grant_Return_Skip() {
+bool MenuStreak::Grant_Return_Skip() {
   const auto verdict =
       Policy::OfferAlgorithms::OrderedEligibility(QVPolicyBridge::KillSwitchFor(qvP), Player_Context(qvP)).Comeback;
-  if (free_skip_awarded || !QVSkips::Give_For_Return(qvP, verdict.Personalised ? verdict.TriggerFails : 0)) return;
-  free_skip_awarded = true;
+  if (!QVSkips::Give_For_Return(qvP, verdict.Personalised ? verdict.TriggerFails : 0)) return false;
   Log_Event("return_grant_skip");
   menu->promotions->Log_Offer_Decision("return_grant", verdict);
   QVJourneyFunnel::Comeback_Return(qvP);
+  return true;
 }
 
 // --- its card

@@ -24,12 +24,12 @@ class MenuStreak final : public MenuRoom {
   static engine::Routine Greet_With_Rules(Ref<MenuStreak> self);
   void Count_Streak_Day();
   bool Card_Due();
-  void Reward_Streak_Day(int streak);
-  void Grant_Return_Skip();
+  bool Reward_Streak_Day(int streak);  // true: with a skip
+  bool Grant_Return_Skip();
   void Draw_Streak_View_Pop(std::string_view sort, bool skip_awarded);
   void Update_Streak_Icon_State();
 
-  bool free_skip_awarded = false, greets_later = false;
+  bool greets_later = false;
 };
 
 }  // namespace QV
