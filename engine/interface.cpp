@@ -59,13 +59,13 @@ void Button::OnPointerClick(const PointerEvent&) {
   click();
 }
 
-void Button::Stand_Anew() {
+void Button::StandAnew() {
   stood_ = false;
   up_ = still_ = 0;
 }
 
 // What never comes to rest waits no longer than the rest.
-void Button::Watch_Stand() {
+void Button::WatchStand() {
   constexpr float kStood = 0.4f, kAtMost = 1.5f;
   constexpr float kMoves = 500, kGrows = 0.5f;  // a second
   const float seconds = Time::unscaled_delta();
@@ -73,7 +73,7 @@ void Button::Watch_Stand() {
   const bool moves = Length(at - at_) > kMoves * seconds || Length(scale - scale_) > kGrows * seconds;
   at_ = at;
   scale_ = scale;
-  if (scale.x <= 0 || scale.y <= 0) return Stand_Anew();  // nobody sees it yet
+  if (scale.x <= 0 || scale.y <= 0) return StandAnew();  // nobody sees it yet
   up_ += seconds;
   still_ = moves ? 0 : still_ + seconds;
   stood_ = still_ >= kStood || up_ >= kAtMost;
@@ -81,13 +81,13 @@ void Button::Watch_Stand() {
 
 void Button::OnEnable() {
   pressed_ = false;
-  Stand_Anew();
+  StandAnew();
   stood_ = answering > 0;
   if (target) target->tint = Wanted();
 }
 
 void Button::OnFrame() {
-  if (!stood_) Watch_Stand();
+  if (!stood_) WatchStand();
   if (!target) return;
   const Colour wanted = Wanted();
   Colour& now = target->tint;

@@ -129,7 +129,7 @@ class Button final : public Touchable, public Listed<Button> {
   std::function<void()> on_click;
   bool usable() const;  // interactable, and no group above forbids it
   bool stood() const { return stood_; }
-  void Stand_Anew();
+  void StandAnew();
   void OnPointerDown(const PointerEvent&) override { pressed_ = counts_ = stood_; }
   void OnPointerUp(const PointerEvent&) override { pressed_ = false; }
   void OnPointerExit(const PointerEvent&) override { pressed_ = false; }
@@ -139,7 +139,7 @@ class Button final : public Touchable, public Listed<Button> {
 
  private:
   Colour Wanted() const { return !usable() ? disabled : pressed_ ? pressed : normal; }
-  void Watch_Stand();
+  void WatchStand();
   bool pressed_ = false, counts_ = false;
   bool stood_ = false;
   float up_ = 0, still_ = 0;  // seconds since it came up, and since it last moved

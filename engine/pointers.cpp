@@ -209,7 +209,7 @@ void WatchCovered() {
   static std::vector<Canvas*> canvases;
   FindCanvases(canvases);
   for (Button* button : Button::All())
-    if (button->running() && Covered(*button, canvases)) button->Stand_Anew();
+    if (button->running() && Covered(*button, canvases)) button->StandAnew();
 }
 
 void DispatchKeys() {

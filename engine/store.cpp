@@ -137,7 +137,7 @@ std::string Aside(const std::string& path) {
 }
 
 // Said once, on the terminal however quiet it is: the report may wait for a service that never comes.
-void Note_Trouble(std::string& trouble, std::string what) {
+void NoteTrouble(std::string& trouble, std::string what) {
   if (trouble.empty()) Say("Your progress may be lost: " + what);
   trouble = std::move(what);
 }
@@ -182,7 +182,7 @@ void Store::Open(const std::string& path) {
   }
   std::error_code failed;
   damaged_ = fs::exists(path, failed);
-  if (damaged_) Note_Trouble(trouble_, path + " is unreadable");
+  if (damaged_) NoteTrouble(trouble_, path + " is unreadable");
   if (auto values = ReadFile(Before(path))) values_ = std::move(*values);
 }
 
@@ -227,7 +227,7 @@ void Store::Written(std::string trouble) {
     damaged_ = cleared_ = false;
     return;
   }
-  Note_Trouble(trouble_, std::move(trouble));
+  NoteTrouble(trouble_, std::move(trouble));
   changed_ = due_ = true;
   rest_until_ = Time::real_now() + kRetryAfter;
 }

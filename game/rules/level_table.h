@@ -86,10 +86,10 @@ struct LevelTable {
     return levels;
   }
   static auto For(int level) {
-    return On_Trial() ? *On_Trial() : Table()[std::clamp(level, 1, static_cast<int>(Table().size())) - 1];
+    return OnTrial() ? *OnTrial() : Table()[std::clamp(level, 1, static_cast<int>(Table().size())) - 1];
   }
   // While values are tried out: played in place of every level of the table.
-  static auto& On_Trial() {
+  static auto& OnTrial() {
     static std::optional<typename Ladder::Level> level;
     return level;
   }

@@ -43,11 +43,11 @@ constexpr struct {
     {"29-Day Streak", "Strong run.\nYou're a champ!"},
     {"30-Day Streak", "This is special.\nKeep going!"}};
 
-std::string With_Skip(std::string words, bool awarded) {
+std::string WithSkip(std::string words, bool awarded) {
   return awarded ? words + "\n\nHere's a free skip to get going." : words;
 }
 
-std::string Reward_Line(const StreakPolicy* streak, int days, bool zoom_held, bool skip_awarded) {
+std::string RewardLine(const StreakPolicy* streak, int days, bool zoom_held, bool skip_awarded) {
   if (skip_awarded) return "\nFREE SKIP unlocked!";
   const int left = StreakTarget::DaysRemaining(streak, days, zoom_held);
   if (left < 1) return "";
@@ -62,16 +62,16 @@ StreakTexts StreakTexts::For(const StreakPolicy* streak, int days, bool zoom_hel
   const std::string title = told ? kDays[days - 1].title : Text(days) + "-Day Streak";
   const std::string words = told ? kDays[days - 1].words : Text(days) + " days of jj 2.\nYou're a legend!";
   return {title,
-          words + "\n\nDay " + Text(days + 1) + " tomorrow!" + Reward_Line(streak, days, zoom_held, skip_awarded)};
+          words + "\n\nDay " + Text(days + 1) + " tomorrow!" + RewardLine(streak, days, zoom_held, skip_awarded)};
 }
 
 StreakTexts StreakTexts::Held(int days, bool skip_awarded) {
   return {"Streak Saved",
-          With_Skip("You were away, but your\n" + Text(days) + "-day streak is still standing.", skip_awarded)};
+          WithSkip("You were away, but your\n" + Text(days) + "-day streak is still standing.", skip_awarded)};
 }
 
 StreakTexts StreakTexts::Comeback(bool skip_awarded) {
-  return {"Welcome Back", With_Skip("Good to see you again.\nLet's start a new streak.", skip_awarded)};
+  return {"Welcome Back", WithSkip("Good to see you again.\nLet's start a new streak.", skip_awarded)};
 }
 
 }  // namespace QV::Policy

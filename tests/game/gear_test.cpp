@@ -20,7 +20,7 @@ class Climbs : public LevelTable {
   }
   // Without another tap the dot falls back onto its gear, or too far.
   void Fall() {
-    gear().gear_flight.Wait_At(gear().gear_board->Y(1) - 1);
+    gear().gear_flight.WaitAt(gear().gear_board->Y(1) - 1);
     gear().gear_flight.Mark = 9;  // of no piece: the next one stops it
     Tap();
     for (int i = 0; i < 120 && !game().game_over; ++i) phone.Play(Phone::kFrame);

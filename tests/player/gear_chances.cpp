@@ -132,7 +132,7 @@ const GearChances& GearExpectations::At(double now, const QV::Policy::Foresight&
     if (parts[p].Wobble > 0 && !known.pace) Turn_Evenly(parts[p], level_.Spin);
   }
   GearLadder::Level expected = level_;
-  expected.Set_Parts(std::move(parts));
+  expected.SetParts(std::move(parts));
   return expected_.try_emplace(turned, expected).first->second.chances;
 }
 

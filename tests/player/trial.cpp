@@ -95,7 +95,7 @@ void Board_Columns(Level& level, const Column& column) {
 
 template <class Ladder>
 bool Try_In(int source, std::string_view changes) {
-  auto& level = Ladder::On_Trial();
+  auto& level = Ladder::OnTrial();
   level.reset();
   level = Ladder::For(source);
   const typename Ladder::Spec spec;
@@ -119,8 +119,8 @@ std::vector<Part> Without(const std::vector<Part>& parts, const std::vector<floa
 // speed=3,beads=oo..o; without=2:5 leaves dots out
 bool Try_Snake(int source, std::string_view changes) {
   using Ladder = QV::Policy::GVLadder;
-  Ladder::On_Trial().reset();
-  auto& level = Ladder::On_Trial().emplace(Ladder::For(source));
+  Ladder::OnTrial().reset();
+  auto& level = Ladder::OnTrial().emplace(Ladder::For(source));
   std::vector<float> without;
   const bool read = Change(changes, [&](const auto& column) {
     column("without", without);
@@ -163,7 +163,7 @@ bool Try_Maze(int source, std::string_view changes) {
                     });
   if (!read) return false;
   spec->chambers = Without(spec->chambers, without);
-  Ladder::On_Trial() = Ladder::Row(*spec);
+  Ladder::OnTrial() = Ladder::Row(*spec);
   return true;
 }
 
@@ -180,7 +180,7 @@ bool Try_Climb(int source, std::string_view changes) {
     column("without", without);
     for (std::size_t i = 0; i < parts.size(); ++i) column("speed" + std::to_string(i), parts[i].Speed);
   });
-  level.Set_Parts(Without(parts, without));
+  level.SetParts(Without(parts, without));
   Ladder::on_trial = level;
   return read;
 }

@@ -208,7 +208,7 @@ double GearMechanic::Gear_Resume_Point() const {
 }
 
 void GearMechanic::Retry() {
-  gear_flight.Wait_At(Gear_Resume_Point());
+  gear_flight.WaitAt(Gear_Resume_Point());
   gear_clock = std::max(0.0, gear_clock - kRewind);
   gear_hold = true;
   gear_tap_pending = gear_retry_ready = false;

@@ -74,7 +74,7 @@ void ZEMechanic::ZE_Wait_Here() {
 
 void ZEMechanic::ZE_Arrived() {
   ze_at = ze_dash.Next;
-  game.totalDots = ze_level.Moves_From(ze_at);
+  game.totalDots = ze_level.MovesFrom(ze_at);
   game.totalDotsRound += 1;
   game.qvP->dots_landed += 1;
   if (!game.Core_Feel().ClassicDotFeel) game.Run(game.Land_Feedback_After_Physics_Step());

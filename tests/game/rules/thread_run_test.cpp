@@ -15,7 +15,7 @@ using RunEvent = ThreadRun::Event;
 
 constexpr double kDragStep = 1 / 240.0;
 
-ThreadLadder::Level Made_Of(std::vector<L::Part> parts) {
+ThreadLadder::Level MadeOf(std::vector<L::Part> parts) {
   ThreadLadder::Level level;
   level.TrailWall = true;
   level.Parts = std::move(parts);
@@ -25,7 +25,7 @@ ThreadLadder::Level Made_Of(std::vector<L::Part> parts) {
 class ThreadPlay : public testing::Test {
  protected:
   void Begin(std::vector<L::Part> parts) {
-    board.emplace(Made_Of(std::move(parts)));
+    board.emplace(MadeOf(std::move(parts)));
     run = ThreadRun::Begin(board->Level);
     t = 0;
   }
@@ -44,8 +44,8 @@ class ThreadPlay : public testing::Test {
 };
 
 TEST(ThreadBoard, MovesItsParts) {
-  const ThreadBoard board(Made_Of({L::Slider(1, 0, 0.5, 0, 4), L::Orbit(0, 0, 1, 3, 180, 90, 0, 0.2, 4),
-                                   L::Spoke(0, 0, 0, 2, 0.5, 90), L::Blink(0, 3, 1, 0.5, 0.25), L::Goal(0, 2)}));
+  const ThreadBoard board(MadeOf({L::Slider(1, 0, 0.5, 0, 4), L::Orbit(0, 0, 1, 3, 180, 90, 0, 0.2, 4),
+                                  L::Spoke(0, 0, 0, 2, 0.5, 90), L::Blink(0, 3, 1, 0.5, 0.25), L::Goal(0, 2)}));
   const auto near = [](ThreadBoard::Point a, double x, double y) { return std::hypot(a.x - x, a.y - y) < 1e-9; };
   EXPECT_TRUE(near(board.Peg(0, 0, 1), 1.5, 0));
   EXPECT_TRUE(near(board.Peg(1, 1, 0), 0, 1)) << "90 degrees from the first";

@@ -58,7 +58,7 @@ EKOutlook::Body EKOutlook::Landing(int feed, double seconds) const {
   return {orbit, angle - level_.SpinOf(orbit) * theta, EKDifficulty::FeedRadius(level_, feed)};
 }
 
-bool EKOutlook::Flies_Into(const Body& shot, int feed, double seconds) const {
+bool EKOutlook::FliesInto(const Body& shot, int feed, double seconds) const {
   const double angle = level_.Feeds[feed].Angle, lands = Theta(seconds + kFlight);
   const double from = EKBoard::Front(level_), to = EKOrbits::RadiusAt(level_, shot.orbit, angle, lands);
   for (double share = 0; share < 1.01; share += kFrame / kFlight) {
@@ -131,7 +131,7 @@ bool EKOutlook::Harms(double seconds, int choice) const {
   for (const int feed : feeds) {
     const Body shot = Landing(feed, seconds);
     const auto meets = [&](const Body& other) { return Meet(shot, other, turns); };
-    if (std::ranges::any_of(riding_, meets) || std::ranges::any_of(landed, meets) || Flies_Into(shot, feed, seconds))
+    if (std::ranges::any_of(riding_, meets) || std::ranges::any_of(landed, meets) || FliesInto(shot, feed, seconds))
       return true;
     landed.push_back(shot);
   }

@@ -24,7 +24,7 @@ class EKOutlook final : public Outlook {
 
  private:
   double Theta(double seconds) const;  // how far the board will have turned
-  bool Flies_Into(const Body& shot, int feed, double seconds) const;
+  bool FliesInto(const Body& shot, int feed, double seconds) const;
   struct Span {
     double least, most;
   };

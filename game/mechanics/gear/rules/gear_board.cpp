@@ -144,13 +144,13 @@ GearBoard::Touch GearBoard::Touching(double t, double x, double y, int mark) con
   for (int p = 0; p < Count(); ++p) {
     const Part& part = Parts()[p];
     if (std::abs(y - part.Y) > GearLadder::Extent(part) + 2 * kR) continue;
-    const int item = part.Kind == Kind::Gear ? Spoke_Touched(p, t, x, y) : Piece_Touched(p, t, x, y, mark);
+    const int item = part.Kind == Kind::Gear ? SpokeTouched(p, t, x, y) : PieceTouched(p, t, x, y, mark);
     if (item >= 0) return {p, item};
   }
   return {};
 }
 
-int GearBoard::Spoke_Touched(int p, double t, double x, double y) const {
+int GearBoard::SpokeTouched(int p, double t, double x, double y) const {
   for (int k = 0; k < Parts()[p].Spokes; ++k) {
     const double angle = SpokeAngle(p, k, t);
     const Point tip = OnOrbit(p, angle), root = Polar(0, Y(p), kHub, angle);
@@ -162,11 +162,11 @@ int GearBoard::Spoke_Touched(int p, double t, double x, double y) const {
   return -1;
 }
 
-int GearBoard::Piece_Touched(int p, double t, double x, double y, int mark) const {
+int GearBoard::PieceTouched(int p, double t, double x, double y, int mark) const {
   const Part& part = Parts()[p];
   const auto first = [&](auto&& near) {
     for (int k = 0; k < static_cast<int>(part.Marks.size()); ++k)
-      if (part.Marks[k] != mark && near(k) && Reaches_Out_Of_Its_Neighbours(p, k, t, x, y)) return k;
+      if (part.Marks[k] != mark && near(k) && ReachesOutOfItsNeighbours(p, k, t, x, y)) return k;
     return -1;
   };
   const auto near_line = [&](Point a, Point b) {
@@ -189,7 +189,7 @@ int GearBoard::Piece_Touched(int p, double t, double x, double y, int mark) cons
       if (std::abs(y - part.Y) >= kR + kHalfBar) return -1;
       const int under = BarPiece(p, t, x);
       for (int j = under - 2; j <= under + 2; ++j)
-        if (BarMark(p, j) != mark && Bar_Piece_Touches(p, t, j, x, y)) return BarIndex(p, j);
+        if (BarMark(p, j) != mark && BarPieceTouches(p, t, j, x, y)) return BarIndex(p, j);
       return -1;
     }
     default:
@@ -198,7 +198,7 @@ int GearBoard::Piece_Touched(int p, double t, double x, double y, int mark) cons
 }
 
 // Each piece lies in a sector of its own about the middle of its part, and is cut off where the next one begins.
-bool GearBoard::Reaches_Out_Of_Its_Neighbours(int p, int k, double t, double x, double y) const {
+bool GearBoard::ReachesOutOfItsNeighbours(int p, int k, double t, double x, double y) const {
   const Part& part = Parts()[p];
   const bool ring = part.Kind == Kind::Ring, cross = part.Kind == Kind::Cross;
   const double half = ring ? kHalfArc : kHalfArm, span = PieceSpan(p, k);
@@ -219,7 +219,7 @@ bool GearBoard::Reaches_Out_Of_Its_Neighbours(int p, int k, double t, double x, 
   return GearGeometry::SegmentDistance(x, y, a.x, a.y, b.x, b.y) < kR;
 }
 
-bool GearBoard::Bar_Piece_Touches(int p, double t, int j, double x, double y) const {
+bool GearBoard::BarPieceTouches(int p, double t, int j, double x, double y) const {
   const double from = BarStart(p, t, j), to = from + BarLength(p, j);
   const double ox = std::max({0.0, from - x, x - to}), oy = std::max(0.0, std::abs(y - Y(p)) - kHalfBar);
   return ox * ox + oy * oy < kR * kR;

@@ -83,10 +83,10 @@ class GearBoard {
   bool CanWaitBelow(int p) const;  // with room to dip
 
  private:
-  int Spoke_Touched(int p, double t, double x, double y) const;
-  int Piece_Touched(int p, double t, double x, double y, int mark) const;
-  bool Reaches_Out_Of_Its_Neighbours(int p, int k, double t, double x, double y) const;
-  bool Bar_Piece_Touches(int p, double t, int j, double x, double y) const;
+  int SpokeTouched(int p, double t, double x, double y) const;
+  int PieceTouched(int p, double t, double x, double y, int mark) const;
+  bool ReachesOutOfItsNeighbours(int p, int k, double t, double x, double y) const;
+  bool BarPieceTouches(int p, double t, int j, double x, double y) const;
 
   std::vector<int> scoreUpTo;
   std::vector<std::vector<double>> starts;  // of each piece, and the end of the last

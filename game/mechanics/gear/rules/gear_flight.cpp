@@ -51,7 +51,7 @@ GearFlight::Event GearFlight::Step(const GearBoard& board, double t, double dt) 
     return Event::Hit;
   }
   Pass(board);
-  if (const int gear = Gear_Reached(board, from_x, from_y); gear >= 0) {
+  if (const int gear = GearReached(board, from_x, from_y); gear >= 0) {
     Join(board, gear, t + dt);
     return Event::Joined;
   }
@@ -76,7 +76,7 @@ void GearFlight::Pass(const GearBoard& board) {
 }
 
 // The lowest gear whose orbit the dot has entered in this step, or left through the lower half; -1: none.
-int GearFlight::Gear_Reached(const GearBoard& board, double from_x, double from_y) const {
+int GearFlight::GearReached(const GearBoard& board, double from_x, double from_y) const {
   for (int i = 0; i < board.Count(); ++i) {
     if (!board.IsGear(i)) continue;
     const double height = Y - board.Y(i);
@@ -96,7 +96,7 @@ void GearFlight::Join(const GearBoard& board, int gear, double t) {
   MaxY = std::max(MaxY, Y);
 }
 
-void GearFlight::Wait_At(double y) {
+void GearFlight::WaitAt(double y) {
   Riding = false;
   X = VX = VY = 0;
   Y = MaxY = y;

@@ -32,7 +32,7 @@ struct GearFlight {
   void Tap(const GearBoard& board, double t);
   Event Step(const GearBoard& board, double t, double dt);
   void Join(const GearBoard& board, int gear, double t);
-  void Wait_At(double y);  // in the air, at rest
+  void WaitAt(double y);  // in the air, at rest
 
   GearBoard::Point Position(const GearBoard& board, double t) const;
   double Angle(const GearBoard& board, double t) const { return Offset + board.Turn(Gear, t); }
@@ -41,7 +41,7 @@ struct GearFlight {
 
  private:
   void Pass(const GearBoard& board);
-  int Gear_Reached(const GearBoard& board, double from_x, double from_y) const;
+  int GearReached(const GearBoard& board, double from_x, double from_y) const;
 };
 
 }  // namespace QV::Policy

@@ -156,7 +156,7 @@ void GearLadder::Stack(std::span<Part> parts) {
   spread(kUsualAir);
 }
 
-void GearLadder::Level::Set_Parts(std::vector<Part> all) {
+void GearLadder::Level::SetParts(std::vector<Part> all) {
   parts = std::move(all);
   Stack(parts);
 }
@@ -183,7 +183,7 @@ GearLadder::Level GearLadder::Row(const Spec& spec) {
   std::vector<Part> parts{Start(0)};
   parts.insert(parts.end(), spec.parts);
   if (parts.size() == 1 || parts.back().Kind != Kind::Gear) parts.push_back(Gear(0, 0));
-  level.Set_Parts(std::move(parts));
+  level.SetParts(std::move(parts));
   return level;
 }
 

@@ -87,8 +87,8 @@ struct GearLadder {
     std::string_view Note;
 
     const std::vector<Part>& Parts() const { return parts; }
-    void Set_Parts(std::vector<Part> parts);  // and stacks them
-    int Hops() const;                         // obstacles to pass
+    void SetParts(std::vector<Part> parts);  // and stacks them
+    int Hops() const;                        // obstacles to pass
     int Stars() const;
     double JumpSpeed() const { return 6 * Pace; }
     double Gravity() const { return 18 * Pace * Pace; }  // a jump from rest rises 1 unit
@@ -135,8 +135,8 @@ struct GearLadder {
     std::initializer_list<Part> parts{};
   };
   static Level Row(const Spec& spec);
-  static std::vector<Level> Rows_By_Hand();  // those that the master sequence reaches, and the chapters' models
-  static std::vector<Level> Rows_Designed();
+  static std::vector<Level> RowsByHand();  // those that the master sequence reaches, and the chapters' models
+  static std::vector<Level> RowsDesigned();
 };
 
 }  // namespace QV::Policy

@@ -11,7 +11,7 @@ constexpr std::string_view kChapters[] = {"FIRST LIGHT", "CROSSWINDS", "UNDERTOW
 
 }  // namespace
 
-std::vector<GearLadder::Level> GearLadder::Rows_By_Hand() {
+std::vector<GearLadder::Level> GearLadder::RowsByHand() {
   std::vector<Level> rows;
   for (const Spec& spec : std::initializer_list<Spec>{
 #include "game/mechanics/gear/rules/gear_by_hand.inc"
@@ -20,7 +20,7 @@ std::vector<GearLadder::Level> GearLadder::Rows_By_Hand() {
   return rows;
 }
 
-std::vector<GearLadder::Level> GearLadder::Rows_Designed() {
+std::vector<GearLadder::Level> GearLadder::RowsDesigned() {
   std::vector<Level> rows;
   for (const Spec& spec : std::initializer_list<Spec>{
 #include "game/mechanics/gear/rules/gear_table.inc"
@@ -31,8 +31,8 @@ std::vector<GearLadder::Level> GearLadder::Rows_Designed() {
 
 const std::vector<GearLadder::Level>& GearLadder::Levels() {
   static const std::vector<Level> levels = [] {
-    std::vector<Level> rows = Rows_By_Hand();
-    for (Level& row : Rows_Designed()) rows.push_back(std::move(row));
+    std::vector<Level> rows = RowsByHand();
+    for (Level& row : RowsDesigned()) rows.push_back(std::move(row));
     std::ranges::sort(rows, {}, &Level::Number);
     return rows;
   }();

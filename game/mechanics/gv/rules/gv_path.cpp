@@ -107,7 +107,7 @@ Polygon Raw(const GVLadder::Path& p) {
   return outline;
 }
 
-void Turn_Counter_Clockwise(Polygon& outline) {
+void TurnCounterClockwise(Polygon& outline) {
   double area = 0;
   for (std::size_t i = 0; i < outline.size(); ++i) {
     const XY a = outline[i], b = outline[(i + 1) % outline.size()];
@@ -142,7 +142,7 @@ void GVPath::Point(const GVLadder::Path& p, double theta, double& x, double& y) 
 
 GVPath::GVPath(const GVLadder::Path& p) {
   Polygon raw = Raw(p);
-  Turn_Counter_Clockwise(raw);
+  TurnCounterClockwise(raw);
   raw.push_back(raw.front());
   std::vector<double> along(raw.size());
   for (std::size_t i = 1; i < raw.size(); ++i) along[i] = along[i - 1] + Far(raw[i - 1], raw[i]);

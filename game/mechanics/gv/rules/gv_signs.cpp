@@ -54,8 +54,8 @@ double Behind(const Sign& sign) { return std::atan2(sign.dot.at.y - sign.target.
 
 // As near to behind its dot as there is room, if need be a little further out; without room anywhere, on the freest
 // side.
-Point Nearest_Free(const std::vector<Sign>& signs, std::size_t own, std::vector<Point> places,
-                   const std::vector<GVSigns::Disc>& others, GVSigns::Sides sides) {
+Point NearestFree(const std::vector<Sign>& signs, std::size_t own, std::vector<Point> places,
+                  const std::vector<GVSigns::Disc>& others, GVSigns::Sides sides) {
   double most = -1e9;
   Point freest;
   for (const double clear : {kClear, kFurther})
@@ -83,7 +83,7 @@ std::vector<Point> GVSigns::Place(const std::vector<Sign>& signs, const std::vec
   for (std::size_t i = 0; i < signs.size(); ++i) places[i] = Towards(signs[i], Behind(signs[i]), kClear);
   for (int round = 0; round < kRounds; ++round)
     for (std::size_t i = 0; i < signs.size(); ++i)
-      if (!free(i)) places[i] = Nearest_Free(signs, i, places, others, sides);
+      if (!free(i)) places[i] = NearestFree(signs, i, places, others, sides);
   return places;
 }
 

@@ -200,9 +200,9 @@ ZELadder::Level ZELadder::Build(int n, std::string_view arch, std::span<const Ch
   return l;
 }
 
-int ZELadder::Level::Moves() const { return Moves_From(0); }
+int ZELadder::Level::Moves() const { return MovesFrom(0); }
 
-int ZELadder::Level::Moves_From(int stop) const {
+int ZELadder::Level::MovesFrom(int stop) const {
   return static_cast<int>(
       std::count_if(Stops.begin() + stop + 1, Stops.end(), [](const Stop& s) { return !s.Through; }));
 }

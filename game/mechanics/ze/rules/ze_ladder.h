@@ -47,7 +47,7 @@ struct ZELadder : LevelTable<ZELadder> {
     int RingCount() const { return static_cast<int>(Rotors.size()); }
     int Last() const { return static_cast<int>(Stops.size()) - 1; }
     int Moves() const;  // taps from the start to the end
-    int Moves_From(int stop) const;
+    int MovesFrom(int stop) const;
     WWLadder::Level Ww() const;  // its rotors as rings
   };
 

@@ -35,16 +35,16 @@ ZEOutlook::ZEOutlook(const ZELadder::Level& l, int stop, double arrives, double 
     }
   }
   beat = {pace, turns, halts, 0};
-  left = level.Moves_From(stop);
+  left = level.MovesFrom(stop);
   rests = arrives + ZEMaze::Wait(level, stop, kHorizon, clock + arrives).Seconds;
 }
 
 bool ZEOutlook::Harm(int from, double at, int further) const {
   const auto dash = ZEMaze::Dash(level, from, at);
-  return dash.Kind != ZEMaze::Kind::Arrive || !Leaves_In_Time(dash.Next, at + dash.Seconds, further);
+  return dash.Kind != ZEMaze::Kind::Arrive || !LeavesInTime(dash.Next, at + dash.Seconds, further);
 }
 
-bool ZEOutlook::Leaves_In_Time(int at_stop, double at, int further) const {
+bool ZEOutlook::LeavesInTime(int at_stop, double at, int further) const {
   if (at_stop >= level.Last() || further == 0) return true;
   const double safe = ZEMaze::Wait(level, at_stop, kSafeRest, at).Seconds;
   if (safe >= kSafeRest) return true;

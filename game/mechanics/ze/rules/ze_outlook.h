@@ -22,7 +22,7 @@ class ZEOutlook final : public Outlook {
  private:
   bool Harm(int from, double clock, int further) const;
   int Key(int frame) const { return level.Last() * frame + stop; }
-  bool Leaves_In_Time(int stop, double clock, int further) const;
+  bool LeavesInTime(int stop, double clock, int further) const;
 
   ZELadder::Level level;  // as someone expects it who foresees only what is known
   int stop;

@@ -25,8 +25,8 @@ struct Span {
 };
 
 // What is left of a room's edge where no other room lies along it. `turned`: the edge is upright.
-void Add_Edge(const ZELadder::Level& l, std::size_t room, bool turned, double line, Span edge,
-              std::vector<Wall>& walls) {
+void AddEdge(const ZELadder::Level& l, std::size_t room, bool turned, double line, Span edge,
+             std::vector<Wall>& walls) {
   std::vector<Span> open;
   for (std::size_t j = 0; j < l.Rooms.size(); ++j) {
     const auto& other = l.Rooms[j];
@@ -53,8 +53,8 @@ std::vector<Wall> Walls(const ZELadder::Level& l) {
   std::vector<Wall> walls;
   for (std::size_t i = 0; i < l.Rooms.size(); ++i) {
     const auto& room = l.Rooms[i];
-    for (const double y : {room.Y0, room.Y1}) Add_Edge(l, i, false, y, {room.X0, room.X1}, walls);
-    for (const double x : {room.X0, room.X1}) Add_Edge(l, i, true, x, {room.Y0, room.Y1}, walls);
+    for (const double y : {room.Y0, room.Y1}) AddEdge(l, i, false, y, {room.X0, room.X1}, walls);
+    for (const double x : {room.X0, room.X1}) AddEdge(l, i, true, x, {room.Y0, room.Y1}, walls);
   }
   return walls;
 }
