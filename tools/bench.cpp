@@ -75,7 +75,7 @@ void SavePlayersFile(benchmark::State& state) {
     const auto date = began.AddDays(day);
     const std::string stamp = QV::Policy::DateStamps::Day(date);
     for (const std::string& key : {"levels_passed_" + stamp, "xp_cap_daily_" + stamp, "xp_cap_dots_" + stamp,
-                                  "d" + std::to_string(day) + "_ad_phasing"})
+                                   "d" + std::to_string(day) + "_ad_phasing"})
       QV::ZSecurePrefs::SetInt(key, day);
     dates += QV::Policy::FormatDate(date, "MM_dd_yyyy,");
   }
