@@ -8,10 +8,11 @@
 namespace QV {
 namespace {
 
-// One key for each level, day, offer or promotion.
+// One key for each level, day, offer or promotion, and all there are of a topic.
 constexpr std::string_view kFamilies[] = {
     "levels_passed_", "vv_stars_",    "d0_",          "daily_",        "xp_cap_",
-    "ask_pending_",   "promo_shown_", "promo_acted_", "level_credit_", "most_failed_level_ann_"};
+    "ask_pending_",   "promo_shown_", "promo_acted_", "level_credit_", "most_failed_level_ann_",
+    "streak_",        "jump_ahead_"};
 constexpr std::string_view kPhasing = "_ad_phasing";  // after the day
 
 bool Of_A_Family(std::string_view key) {
@@ -24,8 +25,7 @@ constexpr std::string_view kJourney[] = {
     "currentLevel", "levels_failed", "dots_shot", "dots_landed", "fail_count", "fail_count_final", "most_failed_level",
     "most_failed_level_count", "levels_skipped_total", "first_try_passes", "replayingLevel", "skill_rating",
     "last_level_state", "install_date", "install_hour", "install_version", "app_reset", "played_dates",
-    "last_streak_date", "streak_bases", "day_to_greet", "streak_card_due", "streak_skip_untold",
-    "streak_repair_for", "streak_reminder_day", "play_streak", "longest_streak", "user_session_count",
+    "last_streak_date", "day_to_greet", "play_streak", "longest_streak", "user_session_count",
     "first_session_logged", "first_session_logged_date", "first_session_level", "first_session_start_check",
     "first_session_notif_sent", "user_classified", "level_fails_map", "milestones_map", "lvl_timer_start",
     "lvl_timer_level", "lvl_timer_accum", "push_scheduled_count", "push_opened_count", "push_last_responded_id",
@@ -75,7 +75,7 @@ constexpr std::string_view kJourney[] = {
     "reminder_retuned_on", "reminder_user_off_whole", "daily_challenge_reminder_state", "daily_history",
     "daily_history_base", "daily_attempts", "plus_top_score", "plus_about_view", "android_push_asks",
     "android_push_last_ask_level", "reminder_user_off", "share_ask_last_dol", "user_rated", "user_shared",
-    "shared_app_today", "streak_gap_from", "exp_new_install_day", "zoom_card_due", "completion_told_at"};
+    "shared_app_today", "exp_new_install_day", "zoom_card_due", "completion_told_at"};
 // clang-format on
 
 constexpr std::string_view kModes[] = {"admin_experience_override",    "admin_midnight_override",

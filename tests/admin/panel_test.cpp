@@ -100,12 +100,14 @@ TEST_F(PanelTest, ATestEndsWithTheRealSaveAsItWas) {
 
   Open();
   EXPECT_EQ(FindPreferences()->current_level, 1);
-  for (const char* won : {"vv_stars_level_1", "zoom_card_due", "completion_told_at"}) ZSecurePrefs::SetInt(won, 3);
+  const char* const won[] = {"vv_stars_level_1", "zoom_card_due", "completion_told_at", "streak_repair_for",
+                             "jump_ahead_to"};
+  for (const char* key : won) ZSecurePrefs::SetInt(key, 3);
   Panel().Exit_Test_Mode();
   Until_Closed();
   Do("stored currentLevel");
   EXPECT_EQ(Journey(), real);
-  EXPECT_FALSE(ZSecurePrefs::HasKey("zoom_card_due") || ZSecurePrefs::HasKey("completion_told_at"));
+  for (const char* key : won) EXPECT_FALSE(ZSecurePrefs::HasKey(key)) << key;
 }
 
 TEST_F(PanelTest, AFullResetDuringATestLeavesTheRealSaveToBeRestored) {
