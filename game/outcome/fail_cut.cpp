@@ -6,6 +6,7 @@
 #include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
+#include "core/secure_prefs.h"
 #include "core/vibration_manager.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
@@ -92,6 +93,13 @@ void FailStaging::Bank_Fail_Before_Game_Reload() {
     QVDailyChallengeState::Bank_Daily_Try(qvP);
     if (qvP->level_failed) QVOwnLevel::Bank_Level_Fail(qvP);
   });
+}
+
+void FailStaging::Bank_When_Left() {
+  const auto& offer = *outcome->continue_offer;
+  if (fail_cut_id == -1 || offer.continue_offer_pending || offer.watching_continue_ad) return;
+  Bank_Fail_Before_Game_Reload();
+  ZSecurePrefs::Save();
 }
 
 void FailStaging::Restart_Through_Interstitial_Gate() {

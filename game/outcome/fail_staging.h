@@ -36,6 +36,7 @@ class FailStaging final : public OutcomePart {
   bool Fail_Tap_To_Skip();
   void Decline_Cuts_Now(bool declined);
   void Bank_Fail_Before_Game_Reload();
+  void Bank_When_Left();  // who closes the game on a failed board may not come back to it
 
   // --- how close it came, and what the player feels
   float Feedback_Closeness(bool close_shot_fail);  // records too: a new best counts once
@@ -54,6 +55,12 @@ class FailStaging final : public OutcomePart {
   void Iso_Fail_Spin(const Policy::FailCore* policy, float taper);
   float zoom_target_authored = -1;
   bool jump_retry = false;  // a failed jump ahead that may be tried again
+
+ protected:
+  void OnPause(bool paused) override {
+    if (paused) Bank_When_Left();
+  }
+  void OnQuit() override { Bank_When_Left(); }
 
  private:
   void Mark_Overlap();

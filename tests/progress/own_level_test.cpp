@@ -109,6 +109,19 @@ TEST_F(OwnLevel, APassIsWholeEvenWhenTheGameIsClosedAtOnce) {
   EXPECT_EQ(Told(), "Level 2 passed in 0 seconds on your 1st attempt!");
 }
 
+TEST_F(OwnLevel, AFailCountsEvenWhenTheGameIsClosedOnItsBoard) {
+  At(5, 12, 0);
+  phone.Launch(Phone::kToMenu);
+  Enter();
+  End(false);
+  phone.Play(0.5);
+  for (const bool paused : {true, false, true}) engine::App::Pause(paused);
+  phone.Kill();
+  phone.Launch(Phone::kToMenu);
+  Play_One(true);
+  EXPECT_TRUE(Told().ends_with("on your 2nd attempt!")) << Told();
+}
+
 TEST_F(OwnLevel, ADailyCountsForTheDayItWasEnteredAndForNothingElse) {
   At(5, 12, 0);
   phone.Launch(Phone::kToMenu);
