@@ -56,7 +56,7 @@ TEST(ThreadTable, KeepsItsRanges) {
           EXPECT_TRUE(Within(p.Period, 2.071, 3.344) && Within(p.On, 0.422, 0.82) && Within(p.Phase, 0, 0.989));
           break;
         case ThreadKind::Spoke:
-          EXPECT_TRUE(p.Count == 2 && Within(std::abs(p.Speed), 57.659, 160));
+          EXPECT_TRUE(p.Count == 2 && Within(std::abs(p.Speed), 57.659, 123));
           break;
       }
     }
