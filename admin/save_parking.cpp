@@ -14,6 +14,7 @@
 #include "core/testers.h"
 #include "engine/app.h"
 #include "engine/deferred.h"
+#include "engine/interface.h"
 #include "engine/object.h"
 #include "engine/store.h"
 #include "menu/buttons.h"
@@ -131,6 +132,7 @@ void QVAdminTestingView::Wipe() { Delete(JourneyKeys()); }
 void QVAdminTestingView::Quit_Soon() {
   engine::Store::Get().Save();
   ZSecurePrefs::Resetting = true;
+  object().add<engine::Group>().interactable = false;  // a further press could change nothing any more
   engine::Object& quit = engine::Object::Make("Quit");
   quit.Keep();
   engine::ExemptFromCancelAll(quit);

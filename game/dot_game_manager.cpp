@@ -230,6 +230,7 @@ void DotGameManager::OnDisable() {
 void DotGameManager::OnDestroy() { CancelTimers(); }
 
 void DotGameManager::OnPause(bool paused) {
+  if (!paused) QVDays::Save_Today_Play_Date(qvP);  // the board may have waited since yesterday
   paused ? QVJourneyFunnel::Active_Attempt_Paused() : QVJourneyFunnel::Active_Attempt_Resumed();
 }
 void DotGameManager::OnFocus(bool gained) { OnPause(!gained); }

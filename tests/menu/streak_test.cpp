@@ -54,6 +54,12 @@ TEST_F(Streak, CountsADayThatBeganWhileTheGameStayedOpen) {
   }
   EXPECT_EQ(state().play_streak, 4);
   EXPECT_EQ(QVDays::Get_Total_Play_Dates(state()), dates + 3);
+  state().LoadNextSceneAsync("Game");
+  phone.Play(1);
+  engine::App::Pause(true);
+  phone.Set_Time(2026, 3, 10);
+  engine::App::Pause(false);
+  EXPECT_EQ(On(11), 6) << "with the day on which only the board was played that had waited";
 }
 
 TEST_F(Streak, SurvivesAFlightOverTheDateLine) {
