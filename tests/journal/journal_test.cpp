@@ -265,6 +265,8 @@ TEST_F(JournalTest, LearnsHowFailsAreTaken) {
   EXPECT_FLOAT_EQ(QVFailAdapt::Damp(shipped), 0.25f);  // a streak of skips, and many long beats in this session
   const auto day = *Journal::Journey_Map().find(0);
   EXPECT_EQ((std::vector{day.Fz, day.Fk, day.Fr, day.Fq, day.Fa}), (std::vector{3, 3, 2, 0, 0}));
+  QVFailAdapt::Session_Reset();
+  EXPECT_FLOAT_EQ(QVFailAdapt::Damp(shipped), 0.5f);
   ++launches;
   EXPECT_FLOAT_EQ(QVFailAdapt::Damp(shipped), 0.5f);
 }

@@ -216,6 +216,9 @@ TEST_F(Menu, ADailyPassIsGreetedInItsOwnWordsOnTheBallUnlessTheOwnLevelWasFailed
   EXPECT_TRUE(Shown(menu().ball->hero_failed));
   phone.Play(1);
   EXPECT_EQ(Probe().toast, "3 dailies cleared.\n3 in a row, your best yet.");
+  QVOwnLevel::Move_To(FindPreferences(), state().current_level + 1);  // skipped
+  pass(9);
+  EXPECT_TRUE(Shown(menu().ball->hero_passed)) << "nobody has failed the next one yet";
 }
 
 TEST_F(Menu, AFailTellsHowItStandsOnceThereWereManyOfThem) {

@@ -94,6 +94,7 @@ TEST_F(ProgressTest, TracksTheEffortOnALevel) {
   QVStickyMonkey::Note_Fail(state, 11, 14);
   EXPECT_EQ(ZSecurePrefs::GetInt("sm_days"), 2);
   EXPECT_EQ(ZSecurePrefs::GetInt("sm_fails_today"), 1);
+  EXPECT_EQ(ZSecurePrefs::GetInt("sm_since_best"), 0);
 
   QVStickyMonkey::Prime_For_Test(state, true);
   EXPECT_EQ(QVStickyMonkey::Current_State(state), "stale");
