@@ -117,6 +117,23 @@ TEST_F(Heard, AStoppedWaveDoesNotClickAndANewOnePlaysBeside) {
   EXPECT_NEAR(Listen(4410).back(), full, 0.01f);
 }
 
+TEST_F(Heard, WhoLeavesAndComesBackHearsNoClickFromABusyDevice) {
+  constexpr int kLate = 3;  // frames that it makes at once
+  Source(Even(0.5f, 44100 * 10)).Play();
+  float last = Listen(4410).back(), steepest = 0;
+  const float full = last;
+  for (const bool away : {true, false}) {
+    App::Pause(away);
+    for (int i = 0; i < 5; ++i) {
+      Frames(kLate);
+      for (const float now : Listen(kLate * 735))
+        steepest = std::max(steepest, std::fabs(now - std::exchange(last, now)));
+    }
+    EXPECT_NEAR(last, away ? 0 : full, 0.01f);
+  }
+  EXPECT_LT(steepest, full / 20);
+}
+
 TEST_F(Heard, WhatPlaysGoesOnOnTheNextDevice) {
   AudioSource& source = Source(std::make_shared<Clip>([] {
     std::vector<float> falls(44100, 0.5f);
