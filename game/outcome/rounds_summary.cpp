@@ -76,6 +76,7 @@ void PlusManager::Summary_Done() {
 
 bool PlusManager::Offer_Revive() {
   return Guard("PlusManager.Offer_Revive", false, [this] {
+    if (qvP->plus_lives_left > 0) return false;  // who leaves a run has lost nothing that an ad could bring back
     const auto ads = qvP->qv_advertising_manager;
     if (!Rounds::ReviveOffered(&Rounds_Policy(), qvP->rounds_revives_used, ads && ads->Return_Rewarded_Loaded()))
       return false;

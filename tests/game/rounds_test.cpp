@@ -3,6 +3,7 @@
 
 #include "core/preferences.h"
 #include "core/secure_prefs.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/outcome.h"
 #include "game/outcome/plus_manager.h"
 #include "menu/menu_manager.h"
@@ -135,6 +136,18 @@ TEST_F(RoundsMode, EachRunIsRevivedOnce) {
     Lose_Run();
     EXPECT_FALSE(rounds().revive_pending) << run;
   }
+}
+
+TEST_F(RoundsMode, WhoLeavesARunIsSoldNoLife) {
+  service().exists = true;
+  Enter();
+  phone.Play(9);
+  Start();
+  Take_Table();
+  game().hud->Jj_logo_pressed();
+  phone.Play(1.5);
+  EXPECT_TRUE(rounds().showing_summary);
+  EXPECT_FALSE(rounds().revive_pending);
 }
 
 // The record can bring back the older flow, in which the player goes on with a touch after each round.
