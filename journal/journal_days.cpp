@@ -5,6 +5,7 @@
 #include "core/preferences.h"
 #include "core/reliability.h"
 #include "core/stored.h"
+#include "core/today.h"
 #include "engine/time.h"
 #include "journal/journal_store.h"
 #include "journal/rules/journal_texts.h"

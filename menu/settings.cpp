@@ -20,6 +20,7 @@
 #include "policy/rules/iso_view.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
+#include "social/notification_manager.h"
 #include "social/reminder_record.h"
 
 namespace QV {

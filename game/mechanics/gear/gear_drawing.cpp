@@ -6,6 +6,7 @@
 #include "core/reliability.h"
 #include "core/theming.h"
 #include "engine/engine.h"
+#include "game/board_pieces.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
 #include "game/outcome/dot_light_dark_manager.h"

@@ -6,6 +6,7 @@
 #include "core/rules/toast_queue.h"
 #include "game/rules/core_feel.h"
 #include "game/rules/dot_cues.h"
+#include "policy/rules/core_policy.h"
 #include "policy/rules/frame_pacing.h"
 #include "policy/rules/press_feel.h"
 
