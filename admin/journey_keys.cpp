@@ -37,6 +37,7 @@ constexpr std::string_view kJourney[] = {
     "skip_level_count", "last_return_grant_level", "free_skip_ads", "free_skip_ads_watched", "user_used_ads_to_skip",
     "prompt_menu", "force_continue_offer", "force_rewarded_ads", "force_app_open_ads", "force_collapsible_banner",
     "admin_experience_override", "admin_midnight_override", "admin_phoenix_override", "phoenix_rest_shown_day",
+    "phoenix_left",
     "admin_house_ads_override", "admin_house_ads_creative", "admin_house_ads_promo_interstitial",
     "admin_house_ads_promo_banner", "admin_house_ads_promo_app_open", "admin_sticky_monkey_override", "sm_level",
     "sm_days", "sm_last_day", "sm_sessions", "sm_session_mark", "sm_session_seq", "sm_best", "sm_total",

@@ -14,6 +14,7 @@
 #include "engine/time.h"
 #include "journal/journey_funnel.h"
 #include "progress/midnight.h"
+#include "progress/phoenix.h"
 #include "progress/rules/pass_records.h"
 
 namespace QV {
@@ -92,7 +93,10 @@ std::optional<Policy::DateTime> QVOwnLevel::Started(State state) {
 }
 
 void QVOwnLevel::Passed(State state) {
-  engine::Guard("QVOwnLevel.Passed", [&] { Keep_Result(state); });
+  engine::Guard("QVOwnLevel.Passed", [&] {
+    Keep_Result(state);
+    QVPhoenix::Note_Pass(state);
+  });
   Move_To(state, QVMidnight::Next_Level(state, state->current_level));
   QVJourneyFunnel::Level_Reached(state, state->current_level);
   Count_Today(state);

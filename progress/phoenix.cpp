@@ -27,6 +27,7 @@ using Policy::DerozedArodiv, Policy::Text;
 
 constexpr const char *kPhoenix = "phoenix717", *kArm = "phoenix";
 constexpr Stored<std::string> kRestDay{"phoenix_rest_shown_day"};
+constexpr Stored<bool> kLeft{"phoenix_left"};
 
 TesterOverride phoenix_tester{"QVPhoenix.Override", "QVPhoenix.Set_Override", "admin_phoenix_override"};
 
@@ -49,9 +50,15 @@ bool QVPhoenix::On(State state) {
                                            QVExperiments::Simple_Mode(state), Override(), Override_Allowed());
     if (!may_run || QVMidnight::On(state)) return false;
     const bool may_begin = DerozedArodiv::DisplayLevel(state->current_level) == state->current_level;
-    return Forced_On() ||
+    if (Forced_On()) return true;
+    return !kLeft.Get() &&
            (may_begin ? QVExperiments::Arm_On_First_Use(state, kPhoenix) : QVExperiments::Arm(kPhoenix)) == kArm;
   });
+}
+
+void QVPhoenix::Note_Pass(State state) {
+  const bool renumbered = DerozedArodiv::DisplayLevel(state->current_level) != state->current_level;
+  if (renumbered && !On(state) && QVExperiments::Arm(kPhoenix) == kArm) kLeft.Set(true);
 }
 
 const std::vector<int>& QVPhoenix::Ladder() { return DerozedArodiv::Ladder(); }

@@ -15,6 +15,8 @@ struct QVPhoenix {
   using State = const engine::Ref<QVPreferences>&;
 
   static bool On(State state);
+  // Who passes a level under its own number, since this was switched off, keeps these numbers for good.
+  static void Note_Pass(State state);
   static const std::vector<int>& Ladder();
   static int Shown_Level(State state, int level);
   static int Shown_Own_Level(State state);                            // who has passed the last one stays there
