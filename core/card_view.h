@@ -10,6 +10,8 @@ namespace QV {
 // the root of the scene; Open_Card opens it.
 class CardView : public QVComponent {
  public:
+  static constexpr float kSeen = 0.35f;  // seconds after which it counts as seen: no press closes it earlier
+
   SceneRef<engine::Object> parent_view{this, "parent_view"};  // the root; destroyed when the card has slid out
   SceneRef<engine::Object> card_view{this, "card_view"};      // the part that slides
   virtual void Close_View();

@@ -95,10 +95,9 @@ void ArrivalCards::Let_Next_Come() {
 
 // What another alert has pushed out by then, nobody has read.
 void ArrivalCards::See_What_Came() {
-  constexpr float kSeen = 0.35f;  // seconds: no press closes it earlier
   const auto alert = came.what ? came.what->find<QVAlertView>() : Ref<QVAlertView>();
   if (!came.what || (alert && alert->leaves())) return void(came = {});
-  if ((came.seconds += engine::Time::unscaled_delta()) < kSeen) return;
+  if ((came.seconds += engine::Time::unscaled_delta()) < CardView::kSeen) return;
   if (const Step shown = std::exchange(came, {}).shown) Guard("MenuManager.Come_Up/shown", shown);
 }
 

@@ -14,7 +14,7 @@
 namespace QV {
 namespace {
 
-constexpr float kLastMedal = 320, kSeenAfter = 0.35f;
+constexpr float kLastMedal = 320;
 
 }  // namespace
 
@@ -40,7 +40,7 @@ Ref<engine::Object> QVCompletedView::Make() {
 void QVCompletedView::Setup(const Road& road) {
   using Policy::Completion;
   Check_QVP();
-  Once("Seen", kSeenAfter, [this] { Note_Completion_Told(qvP); });
+  Once("Seen", kSeen, [this] { Note_Completion_Told(qvP); });
   hardest_level = Completion::HardestLinkLevel(road.hardest_level, road.last_level);
   const int shown = QVPhoenix::Shown_Level(qvP, road.hardest_level);
   descr->set_text(Completion::Body(QVPhoenix::Shown_Level(qvP, road.last_level), road.medal_name, road.dots_landed,
