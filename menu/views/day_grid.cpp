@@ -17,13 +17,6 @@ constexpr int kColumns = 7, kMostRows = 4;
 constexpr float kCell = 120, kPitch = 140, kHeader = 44, kDaysWide = 960;
 constexpr float kNumberUp = 28, kMarkDown = 14, kDayMark = 44, kLetters = 0.5f;
 
-engine::Text& Small(const Widgets& on, std::string_view name, std::string_view words, Vec2 at, Ink ink, float alpha,
-                    float size) {
-  auto& text = on.Words(name, words, at, Type::Row, ink, alpha);
-  text.style.size = size;
-  return text;
-}
-
 void Add_Day(const Widgets& on, const DayGrid::Day& day, Vec2 at) {
   const int kind = day.kind;
   const bool accent = DailyCalendar::UsesAccent(kind), cross = DailyCalendar::ShowsCross(kind);
@@ -32,13 +25,11 @@ void Add_Day(const Widgets& on, const DayGrid::Day& day, Vec2 at) {
                         accent ? 1 : DailyCalendar::FillAlphaFor(kind));
   const Widgets in = on.Under(disc.object());
   const std::string label = DailyCalendar::LabelFor(day.day_of_month, kind);
-  Small(in, "Number", label, {0, marked ? kNumberUp : 0}, accent ? Ink::White : Ink::Ink,
-        DailyCalendar::LabelAlphaFor(kind),
-        label.size() > 2 ? 24
-        : marked         ? 28
-                         : 36);
+  auto& number = in.Words("Number", label, {0, marked ? kNumberUp : 0}, Type::Row, accent ? Ink::White : Ink::Ink,
+                          DailyCalendar::LabelAlphaFor(kind));
+  number.style.size = label.size() > 2 ? 24 : marked ? 28 : 36;
   if (!day.below.empty())
-    Small(in, "Level", day.below, {0, -kMarkDown}, Ink::White, 1, 40);
+    in.Words("Level", day.below, {0, -kMarkDown}, Type::Row, Ink::White).style.size = 40;
   else if (marked)
     in.Picture("Mark", Icon(accent ? "tick" : "close"), {0, -kMarkDown}, {kDayMark, kDayMark},
                accent ? Ink::White : Ink::Ink);
@@ -54,8 +45,9 @@ void DayGrid::Build(const Widgets& all, const std::vector<Day>& days) {
   const int rows = static_cast<int>(days.size()) / kColumns;
   const Vec2 room = Room(rows);
   for (int i = 0; i < kColumns; ++i)
-    Small(all, "Weekday", DailyCalendar::WeekdayInitials[i],
-          {PlayCalendar::ColumnOffset(i, kColumns, kPitch), (room.y - kHeader) / 2}, Ink::Ink, kLetters, 26);
+    all.Words("Weekday", DailyCalendar::WeekdayInitials[i],
+              {PlayCalendar::ColumnOffset(i, kColumns, kPitch), (room.y - kHeader) / 2}, Type::Row, Ink::Ink, kLetters)
+        .style.size = 26;
 
   const float height = room.y - kHeader, whole = static_cast<float>(rows - 1) * kPitch + kCell;
   engine::Object& window = all.Box("Weeks", {0, -kHeader / 2}, {kDaysWide, height});

@@ -32,9 +32,7 @@ constexpr float kTileIn = 80, kTile = 120, kAppWordsIn = 176, kNameUp = 28, kLin
 constexpr Vec2 kGet{220, 92};
 constexpr float kGetIn = 30, kHereInk = 0.6f;
 
-engine::Text& App_Words(const Widgets& on, std::string_view name, std::string_view words, Vec2 at, float size,
-                        int weight, Ink ink = Ink::Ink, float alpha = 1) {
-  auto& text = on.Words(name, words, at, Type::Row, ink, alpha);
+engine::Text& Sized(engine::Text& text, float size, int weight) {
   text.style.size = size;
   text.style.weight = weight;
   return text;
@@ -93,10 +91,11 @@ void QVHouseAppsRow::Close_Modal() {
 
 void QVHouseAppsRow::Add_Head(const Widgets& page) {
   page.Picture("Mark", Launch_Mark(), {kListMarkX, -kTitleY}, kListMark, Ink::Ink);
-  App_Words(page, "Title", "Marlo", {kListNameX, -kTitleY}, 64, 700).style.spacing = -2;
-  App_Words(page, "Tagline", "A collection of casual games", {0, -kAppTaglineY}, 36, 500, Ink::Ink, 0.7f);
+  Sized(page.Words("Title", "Marlo", {kListNameX, -kTitleY}, Type::Row), 64, 700).style.spacing = -2;
+  Sized(page.Words("Tagline", "A collection of casual games", {0, -kAppTaglineY}, Type::Row, Ink::Ink, 0.7f), 36, 500);
   auto& pill = page.Plate("Pill", {0, -kPillY}, {0, kPill}, Ink::Ink, Theme::kQuiet);
-  auto& words = App_Words(page.Under(pill.object()), "Label", "Loved by 100M+ people", {}, 24, 600, Ink::Ink, 0.85f);
+  auto& words =
+      Sized(page.Under(pill.object()).Words("Label", "Loved by 100M+ people", {}, Type::Row, Ink::Ink, 0.85f), 24, 600);
   pill.object().find<engine::Rect>()->set_size({words.PreferredWidth(words.text()) + kPillMargins, kPill});
   page.Disc("Close", "close", {kCloseX, -kCloseY}, kClose, [this] { Close_Modal(); }).key = engine::Key::Back;
 }
@@ -109,14 +108,15 @@ void QVHouseAppsRow::Make_Row(const Widgets& list, const App& app) {
   const Widgets tile = on.Under(on.Box("Tile", {kLeft + kTileIn, 0}, {kTile, kTile}));
   Make_Caster(tile, kTile, 7, 2.5f, HouseApps::TightShadowAlpha(1));
   Icon_Face(tile, app, kTile);
-  App_Words(on, "Name", app.Name, {kLeft + kAppWordsIn, kNameUp}, 52, 700).style.align = Align::Left;
-  App_Words(on, "Line", app.Line, {kLeft + kAppWordsIn, -kLineDown}, 32, 500, Ink::Ink, Theme::kCardText).style.align =
-      Align::Left;
+  Sized(on.Words("Name", app.Name, {kLeft + kAppWordsIn, kNameUp}, Type::Row), 52, 700).style.align = Align::Left;
+  Sized(on.Words("Line", app.Line, {kLeft + kAppWordsIn, -kLineDown}, Type::Row, Ink::Ink, Theme::kCardText), 32, 500)
+      .style.align = Align::Left;
   if (!HouseApps::Linkable(app, "jj2")) {
-    App_Words(on, "Here", "playing", {kRight - kGetIn, 0}, 32, 500, Ink::Ink, kHereInk).style.align = Align::Right;
+    Sized(on.Words("Here", "playing", {kRight - kGetIn, 0}, Type::Row, Ink::Ink, kHereInk), 32, 500).style.align =
+        Align::Right;
   } else if (!Link_Of(app).empty()) {
     engine::Object& get = on.Plate("Get", {kRight - kGetIn - kGet.x / 2, 0}, kGet, Ink::Ink).object();
-    App_Words(on.Under(get), "Label", "get", {}, 36, 700, Ink::Ground);
+    Sized(on.Under(get).Words("Label", "get", {}, Type::Row, Ink::Ground), 36, 700);
     on.Press(get, [this, app] { App_Tapped(app); });
   }
 }

@@ -28,10 +28,11 @@ constexpr float kTry = 0.75f, kTryApart = 128, kTries = -226, kCaption = 44;  //
 constexpr Vec2 kRoom{956, 676};
 constexpr float kInSeconds = 0.5f, kOutSeconds = 0.28f, kFirstDot = 0.55f, kEachDot = 0.12f;
 
-engine::Object& Disc(const Widgets& on, int level, Vec2 at, float size, Ink ink, Ink words, float number) {
+engine::Object& Disc(const Widgets& on, int level, Vec2 at, float size, Ink ink) {
   engine::Object& disc = on.Plate("Disc", at, {size, size}, ink).object();
-  auto& text = on.Under(disc).Words("Number", Text(level), {}, Type::HeroNumber, words);
-  text.style.size = number;
+  auto& text =
+      on.Under(disc).Words("Number", Text(level), {}, Type::HeroNumber, ink == Ink::Blue ? Ink::White : Ink::Ground);
+  text.style.size = size / 2;
   on.Words("Caption", "LEVEL " + Text(level), {at.x, at.y - size / 2 - kCaption}, Type::Caption,
            ink == Ink::Blue ? Ink::Blue : Ink::Ink, ink == Ink::Blue ? 1 : Theme::kSecondText);
   return disc;
@@ -54,8 +55,8 @@ void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int la
   card.Words(JumpAhead::Sub(core));
   const Widgets on = card.on().Under(card.Picture("Leap", kRoom));
   const Vec2 from{kFromX, kStand + kFrom / 2}, to{kToX, kStand + kTo / 2};
-  Disc(on, QVPhoenix::Shown_Level(qvP, from_level), from, kFrom, Ink::Ink, Ink::Ground, 96);
-  to_disc = Disc(on, QVPhoenix::Shown_Level(qvP, landing_level), to, kTo, Ink::Blue, Ink::White, 150);
+  Disc(on, QVPhoenix::Shown_Level(qvP, from_level), from, kFrom, Ink::Ink);
+  to_disc = Disc(on, QVPhoenix::Shown_Level(qvP, landing_level), to, kTo, Ink::Blue);
   for (int i = 1; i <= static_cast<int>(kDots); ++i) {
     const float t = static_cast<float>(i) / (kDots + 1);
     const Vec2 at{engine::Mix(from.x + kFrom / 2, to.x - kTo / 2, t),
