@@ -1,5 +1,6 @@
 #include "engine/app.h"
 
+#include <algorithm>
 #include <atomic>
 #include <mutex>
 
@@ -15,6 +16,7 @@ using Work = std::vector<std::function<void()>>;
 
 struct Running {
   bool launched = false, asked_to_quit = false, paused = false, focused = true, covered = false;
+  bool played = true;  // in the last frame
   std::string link;
   std::vector<std::function<void(const std::string&)>> on_link;
   std::function<void()> paint;
@@ -59,8 +61,10 @@ void App::Launch(Options options) {
 // While the app is paused or another has the focus, only touches and the outside world's answers get through.
 void App::Frame(double real_seconds) {
   const bool playing = !app.paused && app.focused && !app.covered;
-  AdvanceTime(real_seconds, playing);
-  TendSounds(real_seconds, playing);
+  const bool went_on = std::exchange(app.played, playing);  // else the time since then passed elsewhere
+  const double played = !playing ? 0 : went_on ? real_seconds : std::min<double>(real_seconds, Time::fixed_step);
+  AdvanceTime(real_seconds, played);
+  TendSounds(played, playing);
   const Work due = TakePosted();
   if (playing) ChangeSceneWhenDue();
 

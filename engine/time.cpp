@@ -46,13 +46,13 @@ std::uint64_t Next() {
 
 }  // namespace
 
-void AdvanceTime(double real_seconds, bool playing) {
+void AdvanceTime(double real_seconds, double played) {
   const double real = std::max(real_seconds, 0.0);
   now.real += real;
   now.real_delta = static_cast<float>(real);
   ++now.frame;
   now.frame_began = ++now.moment;
-  now.unscaled_delta = playing ? std::min(static_cast<float>(real), Time::max_delta) : 0;
+  now.unscaled_delta = std::clamp(static_cast<float>(played), 0.0f, Time::max_delta);
   now.delta = now.unscaled_delta * now.scale;
   now.unscaled += now.unscaled_delta;
   now.game += now.delta;

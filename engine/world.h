@@ -11,7 +11,7 @@
 namespace engine {
 
 // --- the steps of a frame, each beside its subject
-void AdvanceTime(double real_seconds, bool playing);
+void AdvanceTime(double real_seconds, double played);
 bool TakeFixedStep();  // true while another one is due
 void ChangeSceneWhenDue();
 void TakeInput();         // and tells the watchers
@@ -23,7 +23,7 @@ void StartAndFrame();  // started callbacks that are due, then frame callbacks
 void RunDeferred();    // named timers, tweens, delayed calls
 void LateFrame();
 void ArrangeInterface();  // interface.cpp: layout, before drawing
-void TendSounds(double real_seconds, bool playing);
+void TendSounds(double played, bool playing);
 void ClearDead();  // the memory of what was destroyed
 
 // Counts the steps of all frames. Deferred work that begins in one of them moves from the next one that is its own.

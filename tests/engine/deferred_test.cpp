@@ -198,10 +198,12 @@ TEST_F(Deferred, PausedTimeIsNotPlayed) {
   EXPECT_NEAR(dot->position().y, 0.1, 1e-4);
   EXPECT_EQ(TakeNotes(), Lines{"answer"});
   App::Pause(false);
+  App::Frame(3600);  // the phone let none come until now: it lasts as long as any other
+  EXPECT_NEAR(dot->position().y, 0.1167, 1e-4);
   Time::set_scale(0.5f);
   App::Frame(0.1);
-  EXPECT_NEAR(dot->position().y, 0.15, 1e-4);
-  EXPECT_NEAR(Time::real_now(), 30 + 10 * kFrame + 0.1, 1e-6);
+  EXPECT_NEAR(dot->position().y, 0.1667, 1e-4);
+  EXPECT_NEAR(Time::real_now(), 30 + 10 * kFrame + 3600 + 0.1, 1e-6);
 }
 
 }  // namespace

@@ -42,7 +42,8 @@ TEST_F(Sounds, KeepToTheGamesClockWithoutASpeaker) {
   App::Pause(true);
   Frames(1, 10);
   App::Pause(false);
-  EXPECT_EQ(source.sample(), 700);
+  Frames(1, 10);
+  EXPECT_NEAR(source.sample(), 733, 1);  // one usual frame later
   Frames(1, 0.25);
   EXPECT_FALSE(source.playing());
 
