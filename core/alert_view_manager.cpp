@@ -65,6 +65,22 @@ void QVAlertViewManager::Destroy_Alert_View(std::string_view alert_name) {
 
 // --- what stands there
 
+Ref<QVComponent> QVAlertViewManager::What_Stands() const {
+  const auto cards = engine::FindAll<CardView>();
+  if (alert_view && (cards.empty() || !(Toast_Live() || alert_view->leaves()))) return alert_view;
+  return cards.empty() ? Ref<QVComponent>() : cards.back();
+}
+
+// What another alert has pushed out by then, nobody has read.
+void QVAlertViewManager::When_Seen(std::function<void()> seen) {
+  const Ref<QVComponent> what = What_Stands();
+  if (!what) return;
+  what->Once("Seen", CardView::kSeen, [what, seen = std::move(seen)] {
+    const auto alert = what->object().find<QVAlertView>();
+    if (!alert || !alert->leaves()) engine::Guard("QVAlertViewManager.When_Seen", seen);
+  });
+}
+
 void QVAlertViewManager::Note_Card_Opened(Ref<engine::Object> card) {
   if (card && std::find(external_cards.begin(), external_cards.end(), card) == external_cards.end())
     external_cards.push_back(card);

@@ -70,6 +70,10 @@ class QVAlertViewManager : public QVComponent {
   virtual std::function<void()> Action_Of(std::string_view alert_name) = 0;
 
   // --- what stands there now, "" for nothing
+  Ref<QVComponent> What_Stands() const;  // the card, alert or toast that came last
+  // Runs once that one has stood there long enough to be seen, not when it is gone before. Whatever remembers that
+  // something was shown is written in here.
+  void When_Seen(std::function<void()> seen);
   std::string Card_Name() const;
   std::string Toast_Text() const;
   float Card_Scrim() const;  // 0 … 1: how far an alert's has come, which then darkens for the cards under it too

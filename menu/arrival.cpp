@@ -81,6 +81,7 @@ void MenuManager::Arrive() {
 
   const int from = qvP->last_scene;
   if (qvP->Whose_Attempt() == Whose::Round) qvP->Choose_Attempt(Whose::OwnLevel);  // a run ends where the menu begins
+  jump_ahead->Prepare_Offer();
   if (from == 0) cold_launch->From_Launch();
   if (from == 2) From_Game();
   if (from == 3) fail_screen->Recall();
@@ -150,9 +151,6 @@ void MenuManager::After_Other() {
 void MenuManager::After_Pass() {
   Log_Screen("passed_view");
   pass_screen->Note_Share_Moment(std::max(QVMidnight::Level_Just_Passed(qvP), 1), qvP->fail_count_final);
-
-  jump_ahead->Prepare_Offer();
-
   pass_screen->Level_Passed_Layout();
   if (std::ranges::count(kBreathers, qvP->current_level) && qvP->qv_play_time_manager)
     qvP->qv_play_time_manager->ad_free_game_time = 0;

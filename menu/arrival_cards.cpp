@@ -4,12 +4,9 @@
 #include <utility>
 
 #include "ads/advertising_manager.h"
-#include "core/alert_view.h"
 #include "core/alert_view_manager.h"
-#include "core/card_view.h"
 #include "core/preferences.h"
 #include "engine/guard.h"
-#include "engine/time.h"
 #include "menu/launch_logo.h"
 #include "menu/menu_manager.h"
 #include "menu/settings.h"
@@ -70,17 +67,11 @@ void ArrivalCards::Ask_Then(Step ask) {
   Let_Next_Come();
 }
 
-Ref<engine::Object> ArrivalCards::What_Stands() const {
-  if (const auto& alert = qvP->qv_alert_view_manager->alert_view) return alert->object();
-  const auto card = engine::FindAny<CardView>();
-  return card ? Ref(card->object()) : Ref<engine::Object>();
-}
-
 bool ArrivalCards::Clear() const {
   const auto& ads = qvP->qv_advertising_manager;
   return menu->stage->Now().cards && !menu->settings->nav_menu_cluster->active_self() && !QVLaunchLogo::Active() &&
          !(ads && ads->Covered()) && !qvP->isReloading() && !qvP->qv_alert_view_manager->Card_Is_Showing() &&
-         !What_Stands();
+         !qvP->qv_alert_view_manager->What_Stands();
 }
 
 void ArrivalCards::Let_Next_Come() {
@@ -89,21 +80,11 @@ void ArrivalCards::Let_Next_Come() {
   due.erase(due.begin());
   Guard("MenuManager.Come_Up", [&] {
     next.show();
-    came = {What_Stands(), next.shown};
+    if (!next.shown) return;
+    qvP->qv_alert_view_manager->When_Seen([self = Ref(this), shown = next.shown] {
+      if (self) shown();
+    });
   });
-}
-
-// What another alert has pushed out by then, nobody has read.
-void ArrivalCards::See_What_Came() {
-  const auto alert = came.what ? came.what->find<QVAlertView>() : Ref<QVAlertView>();
-  if (!came.what || (alert && alert->leaves())) return void(came = {});
-  if ((came.seconds += engine::Time::unscaled_delta()) < CardView::kSeen) return;
-  if (const Step shown = std::exchange(came, {}).shown) Guard("MenuManager.Come_Up/shown", shown);
-}
-
-void ArrivalCards::OnFrame() {
-  See_What_Came();
-  Let_Next_Come();
 }
 
 }  // namespace QV

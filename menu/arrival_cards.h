@@ -10,7 +10,7 @@ namespace QV {
 // What comes up in the menu by itself: at most one card greets the player on each arrival, and all that comes stands in
 // one queue. The next one comes once the menu rests and nothing else stands there. The queue ends with the menu, and
 // what did not come is due again on the next arrival. So whatever remembers that it was shown is written in `shown`,
-// which runs once it has stood there long enough to be seen.
+// which runs once it has stood there long enough to be seen, or by the card itself, with When_Seen.
 class ArrivalCards final : public MenuRoom {
  public:
   using Step = std::function<void()>;
@@ -25,26 +25,18 @@ class ArrivalCards final : public MenuRoom {
   bool Modal_Card_Showing();  // or about to
 
  protected:
-  void OnFrame() override;
+  void OnFrame() override { Let_Next_Come(); }
 
  private:
   struct Due {
     Step show, shown;
     bool card;  // for certain
   };
-  struct Came {
-    Ref<engine::Object> what;
-    Step shown;
-    float seconds = 0;  // for which it has stood
-  };
   bool Launch_Card_Free(int card);
-  Ref<engine::Object> What_Stands() const;
   bool Clear() const;
   void Let_Next_Come();
-  void See_What_Came();
 
   std::vector<Due> due;  // the oldest first
-  Came came;             // last, until it was seen
 };
 
 }  // namespace QV

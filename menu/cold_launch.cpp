@@ -18,6 +18,7 @@
 #include "menu/buttons.h"
 #include "menu/daily_entry.h"
 #include "menu/fail_screen.h"
+#include "menu/jump_ahead.h"
 #include "menu/launch_logo.h"
 #include "menu/medals.h"
 #include "menu/menu_manager.h"
@@ -111,7 +112,8 @@ void MenuLaunch::From_Launch() {
   const std::string left_screen = QVLastExit::Screen();
   const bool other_mode = !qvP->On_Own_Level();
   const bool something_to_show = show_app_open_ad || !QVStreak::Counted_Today();
-  const bool auto_start = PolicyDecisions::ShouldAutoStart(policy, qvP->first_session, qvP->current_level,
+  const bool auto_start = !menu->jump_ahead->jump_offer_pending &&
+                          PolicyDecisions::ShouldAutoStart(policy, qvP->first_session, qvP->current_level,
                                                            kFirstSessionAutoStartBelow, something_to_show, other_mode);
   if (QVLaunchLogo::Waiting()) {
     const bool stays = !show_app_open_ad && !auto_start && left_screen.empty();

@@ -8,7 +8,7 @@ class JumpAheadEntry final : public MenuRoom {
  public:
   bool jump_offer_pending = false;
 
-  void Prepare_Offer();  // after a pass
+  void Prepare_Offer();  // on every arrival: one that did not come is still due
   bool Offer_Jump_Ahead_If_Due();
   void Start_Jump_Ahead();
   void Exit_Jump_Ahead();

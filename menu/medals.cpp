@@ -106,7 +106,7 @@ void MenuMedals::Hold_First_Ceremony() {
   const bool share = ask.HasWinner && ask.Key == "share" && platform::Services::Get().share_sheet->Exists() &&
                      !QVMidnight::On(qvP) && EarlyMilestone::AskIsEligible(level, false, qvP->push_auth_status);
   qvP->qv_alert_view_manager->Show_Ceremony_View(EarlyMilestone::Level, share);
-  if (share) QVJourneyFunnel::Offer_Shown(qvP, "share", 3);
+  if (share) qvP->qv_alert_view_manager->When_Seen([state = qvP] { QVJourneyFunnel::Offer_Shown(state, "share", 3); });
 }
 
 void MenuMedals::Show_Medal_Won() {

@@ -182,7 +182,7 @@ void MenuStreak::Draw_Streak_View_Pop(std::string_view sort, bool skip_awarded) 
   const auto view = Open_Card<QVStreakView>();
   view->Set_Streak_Str(sort, skip_awarded);
   view->Hold_Others_Back();
-  Log_Event_Value("show_streak_view", "show_streak_view", 1);
+  qvP->qv_alert_view_manager->When_Seen([this] { Log_Event_Value("show_streak_view", "show_streak_view", 1); });
 }
 
 void MenuStreak::Update_Streak_Icon_State() {

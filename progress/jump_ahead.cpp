@@ -97,8 +97,16 @@ void Move_Up(State state, int landing) {
   QVJourneyFunnel::Level_Credited(kOffer, landing);
 }
 
+void Note_Offered(State state) {
+  kOffered.Set(true);
+  Keep_Result("offered");
+  QVJourneyFunnel::Offer_Shown(state, kOffer);
+  Log(state, "offered", state->current_level);
+  QVTestLog::Line("JUMP", "offered at L" + Text(state->current_level) + " fails=" + Text(state->levels_failed) +
+                              " challenge=L" + Text(JumpAhead::ChallengeLevel(Core(state))));
+}
+
 void Show_Offer_Card(State state) {
-  if (!state->qv_alert_view_manager) return;
   if (state->qv_alert_view_manager->Show_Jump_Ahead_View(state->current_level, JumpAhead::LandingLevel(Core(state)),
                                                          JumpAhead::Attempts(Core(state))))
     return;
@@ -140,15 +148,10 @@ bool QVJumpAhead::Maybe_Offer(State state, const std::function<bool()>& claim) {
 }
 
 void QVJumpAhead::Offer(State state) {
-  if (!state) return;
+  if (!state || !state->qv_alert_view_manager) return;
   Guard("QVJumpAhead.Offer", [&] {
-    kOffered.Set(true);
-    Keep_Result("offered");
     Show_Offer_Card(state);
-    QVJourneyFunnel::Offer_Shown(state, kOffer);
-    Log(state, "offered", state->current_level);
-    QVTestLog::Line("JUMP", "offered at L" + Text(state->current_level) + " fails=" + Text(state->levels_failed) +
-                                " challenge=L" + Text(JumpAhead::ChallengeLevel(Core(state))));
+    state->qv_alert_view_manager->When_Seen([state] { Note_Offered(state); });
   });
 }
 

@@ -92,13 +92,15 @@ bool QVPhoenix::Rest_Card_Due(State state) {
 void QVPhoenix::Show_Rest_Card(State state) {
   if (!state || !state->qv_alert_view_manager) return;
   Guard("QVPhoenix.Show_Rest_Card", [&] {
-    kRestDay.Set(Today());
-    ZSecurePrefs::Save();
     state->qv_alert_view_manager->Create_Alert_View(
         AlertKind::Card, "YOUR WALL IS WAITING",
         "That's day 1 of your climb.\nRest now and come back tomorrow for day 2 - or keep going.", "KEEP GOING",
         "phoenix_rest_view", "SEE YOU TOMORROW");
-    Log_Rest_Card(state, "shown");
+    state->qv_alert_view_manager->When_Seen([state] {
+      kRestDay.Set(Today());
+      ZSecurePrefs::Save();
+      Log_Rest_Card(state, "shown");
+    });
   });
 }
 

@@ -73,14 +73,16 @@ bool Zoom_Eligible(State state) {
 bool Plus_Eligible(State state) { return !state->prompt_jj_plus && state->played_today; }
 
 void Open_Rate(QVPreferences& state, PromoShare&&) {
-  QVRating::Note_Ask(state);
   state.qv_alert_view_manager->Show_Rate_View();
+  state.qv_alert_view_manager->When_Seen([&state] { QVRating::Note_Ask(state); });
 }
 
 void Open_Share(QVPreferences& state, PromoShare&& share) {
-  state.last_share_level = state.current_level;
-  state.share_prompt_counter += 1;
   state.qv_alert_view_manager->Show_Share_View(share.surface, std::move(share.moment), std::move(share.opener));
+  state.qv_alert_view_manager->When_Seen([&state] {
+    state.last_share_level = state.current_level;
+    state.share_prompt_counter += 1;
+  });
 }
 
 struct Promo {
@@ -114,6 +116,17 @@ constexpr Promo kPromos[] = {
 const Promo* Find(std::string_view name) {
   const auto* promo = std::ranges::find(kPromos, name, &Promo::name);
   return promo == std::end(kPromos) ? nullptr : promo;
+}
+
+void Note_Shown(State state, const Promo& promo) {
+  state->promo_break_up = 0;
+  kShownToday.Set(Play_Date() + "|" + Policy::Text(QVPromos::Shown_Today() + 1));
+  QVJourneyFunnel::Promo_Shown(state, promo.name);
+  state->Keep(promo.arrivals, 0);
+  if (!promo.shown.empty()) QVPromos::Unlock(promo.name);
+  (*state).*promo.prompted = true;
+  ZSecurePrefs::Save();
+  state->Debug("QVPromos - shown: " + std::string(promo.name));
 }
 
 }  // namespace
@@ -165,15 +178,8 @@ bool QVPromos::Is_Reminders_Level(State state) {
 void QVPromos::Open(State state, std::string_view name, PromoShare share) {
   const Promo* promo = Find(name);
   if (!promo) return state->Debug("QVPromos - Open unknown: " + std::string(name));
-  state->promo_break_up = 0;
-  kShownToday.Set(Play_Date() + "|" + Policy::Text(Shown_Today() + 1));
-  QVJourneyFunnel::Promo_Shown(state, name);
-  state->Keep(promo->arrivals, 0);
-  if (!promo->shown.empty()) Unlock(name);
-  (*state).*promo->prompted = true;
   promo->open(*state, std::move(share));
-  ZSecurePrefs::Save();
-  state->Debug("QVPromos - shown: " + std::string(name));
+  state->qv_alert_view_manager->When_Seen([state, promo] { Note_Shown(state, *promo); });
 }
 
 void QVPromos::Count_Arrival(QVPreferences& state) {

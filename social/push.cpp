@@ -196,12 +196,14 @@ bool QVPush::Maybe_Soft_Prompt_iOS() {
     const SoftAskPlan plan = PlanFor(*qvP, QVPolicyBridge::NotifFor(qvP));
     const int level = qvP->current_level, asks = QVPushPermission::Asks();
     if (!SoftAskDue(plan, level, asks) || !QVInterruptions::Push_Ask_May_Interrupt()) return;
-    QVPushPermission::Count_Ask(level);
     qvP->Debug("QVFirebaseManager - Maybe_Soft_Prompt_iOS showing, ask " + Text(asks + 1) + " of " +
                Text(plan.max_asks) + " at level " + Text(level));
-    qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("ios_push_prompt_shown", "ios_push_prompt_shown");
     Soft_Prompt_iOS_Call();
-    QVInterruptions::Record_Interruption(qvP);
+    qvP->qv_alert_view_manager->When_Seen([state = qvP, level] {
+      QVPushPermission::Count_Ask(level);
+      state->qv_firebase_manager->LogFirebaseAnalyticsEvent("ios_push_prompt_shown", "ios_push_prompt_shown");
+      QVInterruptions::Record_Interruption(state);
+    });
     shown = true;
   });
   return shown;

@@ -54,10 +54,7 @@ void ContinueOffer::Evaluate_Rewarded_Continue(bool close_shot) {
       engine::Log("DotGameManager - [TEST MODE] continue offered without a loaded ad: WATCH AD will fail.");
     }
     continue_offer_pending = true;
-    QVJourneyFunnel::Continue_Offer_Was_Shown(level);
-    QVStickyMonkey::Note_Continue_Offered(qvP);
     Show_Continue_Offer_View();
-    QVJourneyFunnel::Offer_Shown(qvP, "continue");
     qvP->Debug("DotGameManager - continue offered: closeness=" + Policy::Fixed(closeness, 2) + " level=" + Text(level) +
                " fails=" + Text(qvP->fail_count));
   });
@@ -168,8 +165,16 @@ void ContinueOffer::Show_Continue_Offer_View() {
   rect.set_position({0, low + card.height() / 2});
   covered = (low + card.height()) / engine::Screen::canvas().y;
   card.object().set_scale(0);
-  engine::Tween::Scale(card.object(), 1, kPopSeconds).Delay(kPopAfter).Ease(engine::Ease::OutBack);
+  engine::Tween::Scale(card.object(), 1, kPopSeconds).Delay(kPopAfter).Ease(engine::Ease::OutBack).Then([this] {
+    Note_Shown();
+  });
   continue_offer_view = root;
+}
+
+void ContinueOffer::Note_Shown() const {
+  QVJourneyFunnel::Continue_Offer_Was_Shown(qvP->current_level);
+  QVStickyMonkey::Note_Continue_Offered(qvP);
+  QVJourneyFunnel::Offer_Shown(qvP, "continue");
 }
 
 // --- the player's answers

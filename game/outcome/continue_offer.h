@@ -28,6 +28,7 @@ class ContinueOffer final : public OutcomePart {
   void Note_Fail_Facts(float closeness) const;
   std::string Continue_Offer_Headline() const;
   void Show_Continue_Offer_View();
+  void Note_Shown() const;
   void Withdraw();
   void Decline_Continue_Silently();
   void Answered(AdAnswer answer);

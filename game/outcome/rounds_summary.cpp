@@ -96,9 +96,10 @@ bool PlusManager::Offer_Revive() {
     button.add<engine::Button>().on_click = [this] { Watch_Ad_To_Revive(); };
     button.add<AnimateButtonPressStates>();
     button.set_scale(0);
-    engine::Tween::Scale(button, 1, kReviveSeconds).Delay(kReviveAfter).Ease(engine::Ease::OutBack);
+    engine::Tween::Scale(button, 1, kReviveSeconds).Delay(kReviveAfter).Ease(engine::Ease::OutBack).Then([this] {
+      QVJourneyFunnel::Offer_Shown(qvP, "rounds_revive");
+    });
     revive_button = button;
-    QVJourneyFunnel::Offer_Shown(qvP, "rounds_revive");
     return revive_pending = true;
   });
 }

@@ -244,6 +244,7 @@ TEST_F(PanelTest, WhateverItWritesParksTheSaveFirst) {
     Press(std::string(">   ") + fold);
     const auto real = own();
     Press(button);
+    driver.Step(60);  // a card writes once it was seen
     EXPECT_TRUE(QVAdminTestingView::Test_Active()) << button;
     EXPECT_NE(own(), real) << button;
     Panel().peeking = false;

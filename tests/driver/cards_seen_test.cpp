@@ -40,6 +40,9 @@ const Book kBooks[] = {{"l15_ceremony_fired", "yes", {"Ceremony_View"}},
                        {"last_share_tier", "", {"Share_View"}},
                        {"tenure_share_last_day", "", {"Share_View"}},
                        {"weekly_recap_shown_day", "", {"weekly_recap_view"}},
+                       {"daily_promo_any",
+                        "",
+                        {"Rate_View", "Share_View", "QV_Reminders_View", "Color_View", "Zoom_View", "Jj_Plus_View"}},
                        {"stuck_route_shown_date", "", {"stuck_level_view", "Daily_Notice_View"}}};
 
 class Impatient {

@@ -52,6 +52,7 @@ TEST(Days, CountPromotionsByDay) {
   phone.Set_Time(2026, 3, 7);
   EXPECT_EQ(QVPromos::Shown_Today(), 0);
   QVPromos::Open(&phone.state(), "zoom");
+  phone.Play(0.5);
   EXPECT_EQ(ZSecurePrefs::GetString("daily_promo_any"), "03_07_2026|1");
 }
 

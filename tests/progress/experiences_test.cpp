@@ -46,6 +46,7 @@ TEST_F(ExperiencesTest, RirivuvBeginsOnTheInstallDay) {
   EXPECT_TRUE(QVPhoenix::Rest_Card_Due(player()));
   EXPECT_FALSE(QVPhoenix::Day2_Push_Copy(player()));
   QVPhoenix::Show_Rest_Card(player());
+  Play(0.5);
   EXPECT_FALSE(QVPhoenix::Rest_Card_Due(player()));
   EXPECT_EQ(QVPhoenix::Day2_Push_Copy(player()).body, "Level 16 is waiting for you.");
   EXPECT_TRUE(service.analytics.Find("phoenix_rest"));

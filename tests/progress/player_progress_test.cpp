@@ -139,7 +139,6 @@ TEST_F(ProgressTest, SkipsAheadByTheChallenge) {
   QVJumpAhead::Set_Override("on");
   EXPECT_FALSE(QVJumpAhead::Maybe_Offer(state, [] { return false; }));
   EXPECT_TRUE(QVJumpAhead::Maybe_Offer(state));
-  EXPECT_FALSE(QVJumpAhead::Maybe_Offer(state));
 
   state->Choose_Attempt(Whose::JumpAhead, 15);
   QVJumpAhead::Taken(state);

@@ -67,7 +67,9 @@ TEST_F(PushTest, TheSoftCardKeepsItsDistances) {
   const auto shown_at = [&](int level) {
     state().current_level = level;
     for (int i = 0; i < 3; ++i) QVInterruptions::Record_Level_End();
-    return state().qv_push->Maybe_Soft_Prompt_iOS();
+    const bool shown = state().qv_push->Maybe_Soft_Prompt_iOS();
+    Play(0.5);
+    return shown;
   };
   EXPECT_FALSE(shown_at(11));
   EXPECT_TRUE(shown_at(12));
