@@ -63,26 +63,25 @@ void PassScreen::Set_Passed_Timestamp_Str() {
 void PassScreen::Note_Share_Moment(int level_passed, int tries) {
   Guard("MenuManager.Note_Share_Moment", [&] {
     const bool requested = QVShareManager::Take_Pass_Share_Request(level_passed);
-    const auto noted = QVShareCards::Note_Pass(qvP, level_passed, tries, requested);
-    if (!noted.moment) return;
+    const auto moment = QVShareCards::Note_Pass(qvP, level_passed, tries, requested);
+    if (!moment) return;
     const auto& share = qvP->qv_share_manager;
     if (requested && share) {
       pass_share_opening = true;
       Set_Nav_Visible(menu->social->share_promo_notif, false);
-      return share->Share_Card_After(*noted.moment, kShareCardAfter, "pass_share", {});
+      return share->Share_Card_After(*moment, kShareCardAfter, "pass_share", {});
     }
     Set_Nav_Visible(menu->social->share_promo_notif, true);
     Pulse_Share_Button();
-    if (noted.invite) *invitation = noted.moment;
   });
 }
 
 void PassScreen::Let_Invitation_Come() {
-  if (!*invitation || !qvP->qv_share_manager) return;
+  if (!QVShareCards::Invitation(qvP) || !qvP->qv_share_manager) return;
   After(kInvitationAfter, [this] {
-    menu->cards->Ask_Then([share = qvP->qv_share_manager] {
-      if (share->Share_Card(**invitation, "first_wall_invite")) QVShareCards::Note_Invited();
-      invitation->reset();
+    menu->cards->Ask_Then([state = qvP] {
+      const auto moment = QVShareCards::Invitation(state);
+      if (moment && state->qv_share_manager->Share_Card(*moment, "first_wall_invite")) QVShareCards::Note_Invited();
     });
   });
 }

@@ -1,9 +1,5 @@
 #pragma once
-#include <optional>
-
-#include "core/launch.h"
 #include "menu/menu_room.h"
-#include "progress/rules/share_cards.h"
 
 namespace QV {
 
@@ -22,8 +18,6 @@ class PassScreen final : public MenuRoom {
 
  private:
   void Pulse_Share_Button();
-
-  static inline PerLaunch<std::optional<Policy::ShareCards::Moment>> invitation;  // until it came
 };
 
 }  // namespace QV

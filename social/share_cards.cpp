@@ -24,6 +24,7 @@ using Policy::ShareCards, Policy::Text;
 using Board = ShareCards::Board;
 
 constexpr Stored<std::string> kLatest{"share_card_last"}, kBoard{"share_card_board"};
+constexpr Stored<std::string> kInvitation{"share_card_first_wall_due"};  // its moment, until it came
 constexpr Stored<bool> kFresh{"share_card_fresh"}, kInvited{"share_card_first_wall_invited"};
 
 const Policy::SharingCore& Core(QVShareCards::State state) {
@@ -62,8 +63,9 @@ bool QVShareCards::Draws_V2(State state) {
 
 // --- the latest moment
 
-QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int tries, bool shared_from_pass) {
-  return Guard("QVShareCards.Note_Pass", Noted{}, [&]() -> Noted {
+std::optional<QVShareCards::Moment> QVShareCards::Note_Pass(State state, int level_passed, int tries,
+                                                            bool shared_from_pass) {
+  return Guard("QVShareCards.Note_Pass", std::optional<Moment>(), [&]() -> std::optional<Moment> {
     if (!state) return {};
     const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);
     if (!shared_from_pass && !ShareCards::Notable(core, level_passed, tries)) return {};
@@ -79,15 +81,23 @@ QVShareCards::Noted QVShareCards::Note_Pass(State state, int level_passed, int t
       kBoard.Set(ShareCards::EncodeBoard(*last_pass_board));
     else
       kBoard.Forget();
-    const bool invite = ShareCards::FirstWallInviteDue(core, level_passed, kInvited.Get());
+    const bool invite = !shared_from_pass && ShareCards::FirstWallInviteDue(core, level_passed, kInvited.Get());
+    if (invite) kInvitation.Set(ShareCards::Encode(moment));
     ZSecurePrefs::Save();
     QVTestLog::Line("SHARE", "moment " + ShareCards::Encode(moment) + (invite ? " (first-wall invite)" : ""));
-    return {moment, invite};
+    return moment;
   });
+}
+
+std::optional<QVShareCards::Moment> QVShareCards::Invitation(State state) {
+  const auto moment = ShareCards::TryDecode(kInvitation.Get());
+  const auto* core = QVPolicyBridge::CoreFor<Policy::SharingCore>(state);
+  return moment && ShareCards::FirstWallInviteDue(core, moment->Level, kInvited.Get()) ? moment : std::nullopt;
 }
 
 void QVShareCards::Note_Invited() {
   kInvited.Set(true);
+  kInvitation.Forget();
   kInvited.Save();
 }
 
@@ -210,7 +220,7 @@ std::string QVShareCards::Readout(State state) {
 void QVShareCards::Reset_For_Test() {
   Guard("QVShareCards.Reset_For_Test", [] {
     for (MaybeBoard* board : {&last_pass_board, &last_close_board, &last_start_board, &sample_board}) (**board).reset();
-    for (const auto& text : {kBoard, kLatest}) text.Forget();
+    for (const auto& text : {kBoard, kLatest, kInvitation}) text.Forget();
     for (const auto& mark : {kFresh, kInvited}) mark.Forget();
     ZSecurePrefs::Save();
   });

@@ -25,16 +25,15 @@ struct QVShareCards {
   static bool Draws_V2(State state);  // the second design
 
   // --- the latest moment
-  struct Noted {
-    std::optional<Moment> moment;  // worth a card
-    bool invite = false;           // to share the first wall passed
-  };
-  static Noted Note_Pass(State state, int level_passed, int tries, bool shared_from_pass);
-  static void Note_Invited();
+  static std::optional<Moment> Note_Pass(State state, int level_passed, int tries, bool shared_from_pass);
   static bool Fresh(State state);
   static void Mark_Shared();
   static bool Claims_Just_Earned(const Moment& moment);  // it is the medal of the fresh latest card
   static Moment Latest_Or_Progress(State state);         // what a share sends now
+
+  // --- to share the first wall passed, which is due until the player was invited
+  static std::optional<Moment> Invitation(State state);
+  static void Note_Invited();
 
   // --- other moments
   static std::optional<Moment> Near_Miss(State state);
