@@ -105,10 +105,10 @@ bool Felt(const Ref<Collider>& c, std::uint32_t run) {
 
 void Tell(const Beginning& pair, bool older) {
   if (!Felt(pair.a, pair.run_a) || !Felt(pair.b, pair.run_b)) return;
-  const Ref<Collider>&own = older ? pair.a : pair.b, &other = older ? pair.b : pair.a;
-  const Contact contact{other->object(), own, other};
-  for (Component* c : own->object().components())
-    if (!c->gone()) Protected(c, "OnContact", [&] { WorldParts::Tell(*c, contact); });
+  const Object& own = (older ? pair.a : pair.b)->object();
+  const Ref<Object> other = (older ? pair.b : pair.a)->object();
+  for (Component* c : own.components())
+    if (!c->gone()) Protected(c, "OnContact", [&] { WorldParts::Tell(*c, other); });
 }
 
 }  // namespace

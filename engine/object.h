@@ -15,7 +15,6 @@ namespace engine {
 
 class Component;
 class Object;
-class Collider;
 class Routine;
 struct RoutineId;
 
@@ -34,11 +33,6 @@ struct Own {                                       // which callbacks a type has
   bool start = true, frame = true, late = true;
 };
 }  // namespace detail
-
-struct Contact {
-  Ref<Object> other;
-  Ref<Collider> collider, other_collider;
-};
 
 // These do nothing for what is gone or was never set.
 void Destroy(const Ref<Object>& object);
@@ -221,7 +215,7 @@ class Component : public Handled {
   virtual void OnFocus(bool /*gained*/) {}
   virtual void OnPause(bool /*paused*/) {}
   virtual void OnQuit() {}
-  virtual void OnContact(const Contact&) {}  // told also while this component is switched off
+  virtual void OnContact(const Ref<Object>& /*other*/) {}  // told also while this component is switched off
 
  private:
   friend class Object;

@@ -75,7 +75,7 @@ void Protected(const Component* who, const char* where, Fn&& fn) {
 }
 
 struct WorldParts {  // the engine's own way into objects and components
-  static void Tell(Component& c, const Contact& contact) { c.OnContact(contact); }
+  static void Tell(Component& c, const Ref<Object>& other) { c.OnContact(other); }
   static std::uint32_t run(const Component& c) { return c.run_; }
   static void Focus(Component& c, bool gained) { c.OnFocus(gained); }
   static void Pause(Component& c, bool paused) { c.OnPause(paused); }

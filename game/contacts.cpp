@@ -38,12 +38,11 @@ void Back_Out(engine::Object& shot, const engine::CircleCollider& own, const eng
 
 }  // namespace
 
-void DotCollider::OnContact(const engine::Contact& contact) {
-  if (!dot_game_manager || dot_game_manager->game_over || !contact.other) return;
+void DotCollider::OnContact(const Ref<engine::Object>& other) {
+  if (!dot_game_manager || dot_game_manager->game_over || !other) return;
   DotGameManager& game = *dot_game_manager;
-  if (game.mechanic && game.mechanic->Contact(object(), *contact.other)) return;
-  if (!game.game_over && contact.other->name().find("Dot") != std::string::npos)
-    game.Dots_Collided(object(), *contact.other);
+  if (game.mechanic && game.mechanic->Contact(object(), *other)) return;
+  if (!game.game_over && other->name().find("Dot") != std::string::npos) game.Dots_Collided(object(), *other);
 }
 
 void DotGameManager::Dots_Collided(Object& a, Object& b) {

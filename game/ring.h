@@ -117,7 +117,7 @@ class DotCollider final : public engine::Component {
   bool able_to_collide = true;
 
  protected:
-  void OnContact(const engine::Contact& contact) override;
+  void OnContact(const Ref<engine::Object>& other) override;
 };
 
 }  // namespace QV

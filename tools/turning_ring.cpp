@@ -19,7 +19,7 @@ Ref<Object> board;
 
 struct Shot : Component {
   void OnFrame() override { object().set_y(object().position().y + kShotSpeed * Time::delta()); }
-  void OnContact(const Contact&) override { ++told; }
+  void OnContact(const Ref<Object>&) override { ++told; }
 };
 
 // Small enough not to touch its neighbours.

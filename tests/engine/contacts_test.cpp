@@ -4,10 +4,10 @@ namespace engine {
 namespace {
 
 struct Feeling : Component {
-  std::function<void(const Contact&)> then;
-  void OnContact(const Contact& contact) override {
-    told.push_back(object().name() + "-" + contact.other->name());
-    if (const auto now = std::exchange(then, {})) now(contact);
+  std::function<void(const Ref<Object>&)> then;
+  void OnContact(const Ref<Object>& other) override {
+    told.push_back(object().name() + "-" + other->name());
+    if (const auto now = std::exchange(then, {})) now(other);
   }
   static inline Lines told;
 };
@@ -56,7 +56,7 @@ TEST_F(Contacts, HandlersMayChangeEverything) {
   Object& shot = Dot("Shot", 0);
   Object &left = Dot("Left", -0.5f), &right = Dot("Right", 0.5f), &last = Dot("Last", 0, 0.5f);
   const Ref<Object> gone = right;
-  shot.find<Feeling>()->then = [&](const Contact&) {
+  shot.find<Feeling>()->then = [&](const Ref<Object>&) {
     CancelAll();
     left.set_name("Hit");
     if (gone) gone->Destroy();

@@ -110,7 +110,7 @@ TEST_F(Life, OneFrameRunsInItsOrder) {
   Input::Press(0, {});
   App::Post(note("posted"));
   struct Touching : Component {
-    void OnContact(const Contact&) override { notes().push_back("contact"); }
+    void OnContact(const Ref<Object>&) override { notes().push_back("contact"); }
   };
   Object::Make("One").add<Touching>().object().add<CircleCollider>();
   Object::Make("Two").add<CircleCollider>();
