@@ -220,97 +220,107 @@ void AddBox(Contours& out, float x, float y, Vec2 size, Vec2 corner) {
   out.Close();
 }
 
+// Follows one drawing from command to command. Its dots are filled even where all else is lines.
+class Drawing {
+ public:
+  Drawing(Field& field, std::string_view strokes, float stroke, Vec2 scale, Vec2 origin)
+      : field_(field), in_(strokes), filled_(stroke <= 0), scale_(scale), origin_(origin) {
+    even_ = std::sqrt(scale.x * scale.y);
+    width_ = stroke * even_;
+    stretched_ = std::fabs(scale.x - scale.y) > 0.001f * even_;
+  }
+  void Draw() {
+    while (in_.more()) Follow();
+    for (const Contours* shape : {&path_, &boxes_})
+      if (!shape->points().empty()) filled_ ? field_.Fill(*shape) : field_.Stroke(*shape, width_);
+    if (!discs_.points().empty()) field_.Fill(discs_);
+  }
+
+ private:
+  void Follow() {
+    if (!in_.number_follows()) Take(in_.Command());
+    (this->*draw_)();
+  }
+  void Take(char command) {
+    static constexpr struct {
+      std::string_view letters;  // a small one counts from the pen, a capital from the origin
+      void (Drawing::*draw)();
+    } kCommands[] = {{"Mm", &Drawing::Move},    {"Ll", &Drawing::Line},  {"Hh", &Drawing::Level},
+                     {"Vv", &Drawing::Upright}, {"Qq", &Drawing::Quad},  {"Cc", &Drawing::Cubic},
+                     {"Aa", &Drawing::Arc},     {"Zz", &Drawing::Close}, {"O", &Drawing::Circle},
+                     {"R", &Drawing::Box},      {".", &Drawing::Dot}};
+    const auto* known =
+        std::ranges::find_if(kCommands, [&](const auto& c) { return c.letters.find(command) != c.letters.npos; });
+    if (known == std::end(kCommands)) throw std::invalid_argument(std::string("drawing: unknown command ") + command);
+    draw_ = known->draw;
+    relative_ = command >= 'a' && command <= 'z';
+  }
+
+  Vec2 pen() const { return path_.points().empty() ? origin_ : path_.at(); }
+  Vec2 base() const { return relative_ ? pen() : origin_; }
+  float Across() { return in_.Number() * scale_.x; }
+  float Down() { return in_.Number() * scale_.y; }
+  Vec2 Size() {
+    const float x = Across(), y = Down();
+    return {x, y};
+  }
+  Vec2 Point() { return base() + Size(); }
+
+  void Move() {
+    path_.MoveTo(Point());
+    draw_ = &Drawing::Line;  // to the points that follow without a letter
+  }
+  void Line() { path_.LineTo(Point()); }
+  void Level() { path_.LineTo({base().x + Across(), pen().y}); }
+  void Upright() { path_.LineTo({pen().x, base().y + Down()}); }
+  void Quad() {
+    const Vec2 b = Point(), c = Point();
+    path_.QuadTo(b, c);
+  }
+  void Cubic() {
+    const Vec2 b = Point(), c = Point(), d = Point();
+    path_.CubicTo(b, c, d);
+  }
+  void Arc() {
+    const Vec2 radii = Size();
+    const float turn = in_.Number();
+    const bool large = in_.Flag(), clockwise = in_.Flag();
+    path_.ArcTo(radii, turn, large, clockwise, Point());
+  }
+  void Close() { path_.Close(); }
+  void Box() {
+    const Vec2 at = Point(), size = Size();
+    AddBox(boxes_, at.x, at.y, size, scale_ * in_.Number());
+  }
+  void Circle() {
+    const Vec2 at = Point();
+    AddDisc(at, in_.Number(), filled_);
+  }
+  void Dot() { AddDisc(Point(), kDotRadius, true); }
+
+  void AddDisc(Vec2 at, float r, bool filled) {
+    if (stretched_)
+      AddBox(filled ? discs_ : boxes_, at.x - r * scale_.x, at.y - r * scale_.y, scale_ * (2 * r), scale_ * r);
+    else if (filled)
+      field_.Disc(at, r * even_);
+    else
+      field_.Ring(at, r * even_, width_);
+  }
+
+  static constexpr float kDotRadius = 8;
+  Field& field_;
+  Reader in_;
+  Contours path_, boxes_, discs_;
+  void (Drawing::*draw_)() = &Drawing::Move;
+  bool filled_, stretched_, relative_ = false;
+  Vec2 scale_, origin_;
+  float even_, width_;  // even: the scale of what keeps its shape
+};
+
 }  // namespace
 
 void Draw(Field& field, std::string_view strokes, float stroke, Vec2 scale, Vec2 origin) {
-  constexpr float kDotRadius = 8;
-  const float even = std::sqrt(scale.x * scale.y), width = stroke * even;
-  const bool stretched = std::fabs(scale.x - scale.y) > 0.001f * even;
-  Contours path, boxes, discs;
-  Reader in(strokes);
-  char command = 'M';
-  Vec2 start;
-  while (in.more()) {
-    if (!in.number_follows()) command = in.Command();
-    const bool relative = command >= 'a' && command <= 'z';
-    const Vec2 from = path.points().empty() ? origin : path.at(), base = relative ? from : origin;
-    const auto across = [&] { return in.Number() * scale.x; };
-    const auto down = [&] { return in.Number() * scale.y; };
-    const auto point = [&] {
-      const float x = across(), y = down();
-      return base + Vec2{x, y};
-    };
-    const auto disc = [&](Vec2 at, float r, bool filled) {
-      if (stretched)
-        AddBox(filled ? discs : boxes, at.x - r * scale.x, at.y - r * scale.y, {2 * r * scale.x, 2 * r * scale.y},
-               scale * r);
-      else if (filled)
-        field.Disc(at, r * even);
-      else
-        field.Ring(at, r * even, width);
-    };
-    switch (command) {
-      case 'M':
-      case 'm':
-        path.MoveTo(start = point());
-        command = relative ? 'l' : 'L';
-        break;
-      case 'L':
-      case 'l':
-        path.LineTo(point());
-        break;
-      case 'H':
-      case 'h':
-        path.LineTo({base.x + across(), from.y});
-        break;
-      case 'V':
-      case 'v':
-        path.LineTo({from.x, base.y + down()});
-        break;
-      case 'Q':
-      case 'q': {
-        const Vec2 b = point(), c = point();
-        path.QuadTo(b, c);
-        break;
-      }
-      case 'C':
-      case 'c': {
-        const Vec2 b = point(), c = point(), d = point();
-        path.CubicTo(b, c, d);
-        break;
-      }
-      case 'A':
-      case 'a': {
-        const float rx = across(), ry = down(), turn = in.Number();
-        const bool large = in.Flag(), clockwise = in.Flag();
-        path.ArcTo({rx, ry}, turn, large, clockwise, point());
-        break;
-      }
-      case 'Z':
-      case 'z':
-        path.Close();
-        break;
-      case 'O': {
-        const Vec2 at = point();
-        disc(at, in.Number(), stroke <= 0);
-        break;
-      }
-      case 'R': {
-        const Vec2 at = point();
-        const float width = across(), height = down();
-        AddBox(boxes, at.x, at.y, {width, height}, scale * in.Number());
-        break;
-      }
-      case '.':
-        disc(point(), kDotRadius, true);
-        break;
-      default:
-        throw std::invalid_argument(std::string("drawing: unknown command ") + command);
-    }
-  }
-  for (const Contours* shape : {&path, &boxes})
-    if (!shape->points().empty()) stroke > 0 ? field.Stroke(*shape, width) : field.Fill(*shape);
-  if (!discs.points().empty()) field.Fill(discs);
+  Drawing(field, strokes, stroke, scale, origin).Draw();
 }
 
 }  // namespace engine
