@@ -216,6 +216,51 @@ float FittingSize(std::string_view text, const TextStyle& style, Vec2 room) {
   return low;
 }
 
+float Top(const Box2& area, VerticalAlign align, float height) {
+  if (align == VerticalAlign::Top) return area.y + area.height;
+  return align == VerticalAlign::Bottom ? area.y + height : area.y + (area.height + height) / 2;
+}
+
+// Sets rows of pieces as glyphs, and measures what these cover.
+struct Setting {
+  std::span<const Piece> pieces;
+  const TextStyle& style;
+  float em, room;  // a size in object units; the width in sizes
+  int level;       // of the glyphs' fineness
+  std::vector<Glyph>& glyphs;
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+
+  void Add(const Row& row, Vec2 start) {
+    float pen = 0;
+    for (std::size_t i = row.first; i < row.end; ++i) {
+      const Piece& piece = pieces[i];
+      const Font::Character& character = Font::Of(piece.weight).Get(piece.character);
+      if (piece.tab >= 0) pen = piece.tab * room;
+      pen += Gap(pieces, i, row.first);
+      const float advance = Advance(piece, style);
+      const float centring = (advance - character.advance * piece.scale) / 2;  // digits of one width
+      if (character.ink.width > 0) AddGlyph(piece, character.ink, start + Vec2{(pen + centring) * em, 0});
+      pen += advance;
+    }
+  }
+  void AddGlyph(const Piece& piece, const Box2& ink, Vec2 at) {
+    const auto& [quad, place] = Atlas::Get().Character(piece.weight, piece.character, level);
+    const float scale = piece.scale * em, u = static_cast<float>(place.x), v = static_cast<float>(place.y);
+    const Vec2 corner = at + Vec2{quad.x, quad.y} * scale;
+    glyphs.push_back({piece.character,
+                      corner,
+                      corner + Vec2{quad.width, quad.height} * scale,
+                      {u, v},
+                      {u + static_cast<float>(place.width), v + static_cast<float>(place.height)},
+                      piece.colour,
+                      0});
+    const Vec2 from = at + Vec2{ink.x, ink.y} * scale, to = from + Vec2{ink.width, ink.height} * scale;
+    low = {std::min(low.x, from.x), std::min(low.y, from.y)};
+    high = {std::max(high.x, to.x), std::max(high.y, to.y)};
+  }
+  Box2 ink() const { return glyphs.empty() ? Box2{} : Box2{low.x, low.y, high.x - low.x, high.y - low.y}; }
+};
+
 std::vector<std::pair<int, std::function<void(Text&)>>>& Notices() {
   static std::vector<std::pair<int, std::function<void(Text&)>>> notices;
   return notices;
@@ -264,67 +309,41 @@ Box2 Text::Area() const {
 
 void Text::Layout() const {
   const Box2 area = Area();
-  const bool on_canvas = unit == 1;
-  const float shown = on_canvas ? 1 : kBoardPixels * std::fabs(object().world_scale().x);
+  const float shown = unit == 1 ? 1 : kBoardPixels * std::fabs(object().world_scale().x);
   const int level = Atlas::Level((style.auto_size ? style.max_size : style.size) * unit * shown);
   if (laid_.level == level && laid_.text == text_ && laid_.area == area && laid_.unit == unit &&
       laid_.colour == colour && laid_.style == style)
     return;
-  const Vec2 room{area.width / unit, area.height / unit};
-  const float size = FittingSize(text_, style, room);
   laid_.text = text_;
   laid_.style = style;
   laid_.colour = colour;
   laid_.area = area;
   laid_.unit = unit;
   laid_.level = level;
-  laid_.used_size = size;
-  laid_.glyphs.clear();
-  laid_.ink = {};
+  LayAnew();
+}
 
+void Text::LayAnew() const {
+  const Box2& area = laid_.area;
+  const Vec2 room{area.width / unit, area.height / unit};
+  const float size = FittingSize(text_, style, room), em = size * unit;
   bool split = false;
   const auto& pieces = Pieces(text_, style, colour, size);
   const auto& rows = Break(pieces, style, room.x / size, split);
+  laid_.used_size = size;
   laid_.lines = static_cast<int>(rows.size());
-  const float em = size * unit, height = Measure(rows).y * em;
-  float top = style.vertical == VerticalAlign::Top      ? area.y + area.height
-              : style.vertical == VerticalAlign::Bottom ? area.y + height
-                                                        : area.y + (area.height + height) / 2;
-  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  laid_.glyphs.clear();
+
+  Setting setting{pieces, style, em, room.x / size, laid_.level, laid_.glyphs};
+  float top = Top(area, style.vertical, Measure(rows).y * em);
   for (const Row& row : rows) {
     const float baseline = top - (row.height + Font::kCapitals * row.height / style.line_height) / 2 * em;
     const float slack = area.width - row.width * em;
     const float left = area.x + (row.align == Align::Left ? 0 : row.align == Align::Right ? slack : slack / 2);
-    float pen = 0;
-    for (std::size_t i = row.first; i < row.end; ++i) {
-      const Piece& piece = pieces[i];
-      Font& font = Font::Of(piece.weight);
-      if (piece.tab >= 0) pen = piece.tab * room.x / size;
-      pen += Gap(pieces, i, row.first);
-      const float advance = Advance(piece, style), scale = piece.scale * em;
-      const Box2 ink = font.Get(piece.character).ink;
-      if (ink.width > 0) {
-        const Atlas::Cell& cell = Atlas::Get().Character(piece.weight, piece.character, level);
-        const float centring = (advance - font.Get(piece.character).advance * piece.scale) / 2;  // digits of one width
-        const Vec2 at{left + (pen + centring) * em, baseline};
-        const Vec2 corner = at + Vec2{cell.quad.x, cell.quad.y} * scale;
-        laid_.glyphs.push_back({piece.character,
-                                corner,
-                                corner + Vec2{cell.quad.width, cell.quad.height} * scale,
-                                {static_cast<float>(cell.place.x), static_cast<float>(cell.place.y)},
-                                {static_cast<float>(cell.place.x + cell.place.width),
-                                 static_cast<float>(cell.place.y + cell.place.height)},
-                                piece.colour,
-                                0});
-        const Vec2 from = at + Vec2{ink.x, ink.y} * scale, to = from + Vec2{ink.width, ink.height} * scale;
-        low = {std::min(low.x, from.x), std::min(low.y, from.y)};
-        high = {std::max(high.x, to.x), std::max(high.y, to.y)};
-      }
-      pen += advance;
-    }
+    setting.Add(row, {left, baseline});
     top -= row.height * em;
   }
-  if (!laid_.glyphs.empty()) laid_.ink = {low.x, low.y, high.x - low.x, high.y - low.y};
+  laid_.ink = setting.ink();
 }
 
 float Text::used_size() const {

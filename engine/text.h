@@ -58,7 +58,8 @@ class Text final : public Renderer {
   static void StopOnChanged(int id);
 
  private:
-  void Layout() const;
+  void Layout() const;  // unless nothing has changed
+  void LayAnew() const;
   Box2 Area() const;  // to align in, local; an open side has no length
   std::string text_;
   struct Laid {
