@@ -96,6 +96,7 @@ class QVAdminTestingView final : public QVComponent {
   void Draw_Phoenix_Card(Page& page, const Menu& menu);
   void Draw_House_Ads_Card(Page& page, const Menu& menu);
   void Draw_House_Promo_Row(Page& page, const char* format, const std::string& name);
+  void Draw_House_Ad_Buttons(Page& page);
   void Draw_Share_Cards_Card(Page& page, const Menu& menu);
   void Draw_Share_Readings(Page& page);
   void Draw_Pass_Share(Page& page);

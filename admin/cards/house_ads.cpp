@@ -42,78 +42,96 @@ std::string Prime_House_Ads_Test_State(const Ref<QVPreferences>& state) {
   }
 }
 
-}  // namespace
+TesterChoice Mode_Choice(const Ref<QVPreferences>& state) {
+  const auto done = [state](std::string_view value) {
+    return "House ads: " + std::string(HouseAdsOverride::Label(value)) +
+           ". Interstitial, banner and app-open follow it at the live ads' own frequency." +
+           (value == "house" ? Prime_House_Ads_Test_State(state) : "");
+  };
+  return {"house ads",
+          HouseAdsOverride::Choices,
+          QVHouseAds::Override_Allowed(),
+          QVHouseAds::Override(),
+          HouseAdsOverride::Label,
+          QVHouseAds::Set_Override,
+          done};
+}
 
-void QVAdminTestingView::Draw_House_Ads_Card(Page& page, const Menu&) {
-  const Policy::CorePolicy& core = Core();
-  const bool allowed = QVHouseAds::Override_Allowed();
-  const TesterChoice mode{"house ads",
-                          HouseAdsOverride::Choices,
-                          allowed,
-                          QVHouseAds::Override(),
-                          HouseAdsOverride::Label,
-                          QVHouseAds::Set_Override,
-                          [this](std::string_view value) {
-                            return "House ads: " + std::string(HouseAdsOverride::Label(value)) +
-                                   ". Interstitial, banner and app-open follow it at the live ads' own frequency." +
-                                   (value == "house" ? Prime_House_Ads_Test_State(qvP) : "");
-                          }};
-  const TesterChoice creative{"the creative",
-                              HouseAdsCreativeOverride::Choices,
-                              allowed,
-                              QVHouseAds::Creative_Override(),
-                              HouseAdsCreativeOverride::Label,
-                              QVHouseAds::Set_Creative_Override,
-                              [](std::string_view value) {
-                                return "House ad creative: " + std::string(HouseAdsCreativeOverride::Label(value)) +
-                                       ". The next house ad (and a banner on screen now) uses it.";
-                              }};
-  const auto test = [&](const char* label, std::function<std::string()> act) {
-    return PanelButton{label, [=, this] {
-                         if (allowed) status = act();
-                       }};
+TesterChoice Creative_Choice() {
+  const auto done = [](std::string_view value) {
+    return "House ad creative: " + std::string(HouseAdsCreativeOverride::Label(value)) +
+           ". The next house ad (and a banner on screen now) uses it.";
   };
-  // The panel would cover it.
-  const auto preview = [this](const char* format, const char* shown) {
-    return [=, this] {
-      peeking = QVHouseAds::Show_Full_Screen(qvP, format);
-      return peeking ? shown : "Could not show it - see the console.";
-    };
-  };
-  page.Card();
-  page.Reading("mode", mode.Shown());
+  return {"the creative",
+          HouseAdsCreativeOverride::Choices,
+          QVHouseAds::Override_Allowed(),
+          QVHouseAds::Creative_Override(),
+          HouseAdsCreativeOverride::Label,
+          QVHouseAds::Set_Creative_Override,
+          done};
+}
+
+std::string Creative_Reading(const TesterChoice& creative) {
+  if (!creative.allowed) return creative.Shown();
+  return creative.Shown() + (HouseAdsCreativeOverride::UsesCampaign(creative.current)
+                                 ? "  -  the campaign's own art and link (iOS)"
+                                 : "  -  white card, no art, no link");
+}
+
+void Add_Remote_Readings(PanelPage& page, const Policy::CorePolicy& core) {
+  const auto when = [&](const char* format) { return std::string(HouseAds::ModeFor(&core, format)); };
   page.Reading("remote", "house_ads_enabled " + On_Off(core.house_ads_enabled) + "  -  inter " +
                              On_Or_Off(core.house_ads_interstitial) + ", banner " + On_Or_Off(core.house_ads_banner) +
                              ", app-open " + On_Or_Off(core.house_ads_app_open));
-  const auto when = [&](const char* format) { return std::string(HouseAds::ModeFor(&core, format)); };
   page.Reading("remote when",
                "inter " + when("interstitial") + ", banner " + when("banner") + ", app-open " + when("app_open"));
+}
+
+}  // namespace
+
+void QVAdminTestingView::Draw_House_Ads_Card(Page& page, const Menu&) {
+  const TesterChoice mode = Mode_Choice(qvP), creative = Creative_Choice();
+  page.Card();
+  page.Reading("mode", mode.Shown());
+  Add_Remote_Readings(page, Core());
   Draw_Choice(page, mode);
-  page.Reading("creative", creative.Shown() + (!allowed ? ""
-                                               : HouseAdsCreativeOverride::UsesCampaign(creative.current)
-                                                   ? "  -  the campaign's own art and link (iOS)"
-                                                   : "  -  white card, no art, no link"));
+  page.Reading("creative", Creative_Reading(creative));
   Draw_Choice(page, creative);
   Draw_House_Promo_Row(page, "interstitial", "INTER");
   Draw_House_Promo_Row(page, "banner", "BANNER");
   Draw_House_Promo_Row(page, "app_open", "APP-OPEN");
-  page.Buttons({test("PREVIEW INTER", preview("interstitial", "House interstitial shown.")),
-                test("PREVIEW APP-OPEN", preview("app_open", "House app-open shown."))});
-  page.Buttons({test("BANNER ON",
-                     [this] {
-                       QVHouseAds::Show_Banner(qvP, true);
-                       return "House banner on (BANNER OFF, or a paid banner loading in NORMAL mode, hides it).";
-                     }),
-                test("BANNER OFF", [] {
-                  QVHouseAds::Hide_Banner();
-                  return "House banner off.";
-                })});
+  Draw_House_Ad_Buttons(page);
   page.Note(
       "REAL shows each format’s promotion. CAMPAIGN is the app campaign: its art lies in the house-ads creatives of "
       "each format (interstitial, banner, app-open) under artworks_ios / artworks_android and url_ios / url_android, "
       "iOS only. AUTO follows core_v1.house_ads_promo_<format>. BLANK shows the white test card. House ads are iOS "
       "only until house_ads_android is on. Editor and development builds, or AdminPanel.ManualOn.");
   page.End_Card();
+}
+
+void QVAdminTestingView::Draw_House_Ad_Buttons(Page& page) {
+  const auto button = [this](const char* label, std::function<std::string()> act) {
+    return PanelButton{label, [this, act] {
+                         if (QVHouseAds::Override_Allowed()) status = act();
+                       }};
+  };
+  const auto preview = [&](const char* label, const char* format, const char* shown) {
+    return button(label, [=, this] {
+      peeking = QVHouseAds::Show_Full_Screen(qvP, format);  // the panel would cover it
+      return peeking ? shown : "Could not show it - see the console.";
+    });
+  };
+  const auto show_banner = [this] {
+    QVHouseAds::Show_Banner(qvP, true);
+    return "House banner on (BANNER OFF, or a paid banner loading in NORMAL mode, hides it).";
+  };
+  const auto hide_banner = [] {
+    QVHouseAds::Hide_Banner();
+    return "House banner off.";
+  };
+  page.Buttons({preview("PREVIEW INTER", "interstitial", "House interstitial shown."),
+                preview("PREVIEW APP-OPEN", "app_open", "House app-open shown.")});
+  page.Buttons({button("BANNER ON", show_banner), button("BANNER OFF", hide_banner)});
 }
 
 void QVAdminTestingView::Draw_House_Promo_Row(Page& page, const char* format, const std::string& name) {
