@@ -107,6 +107,8 @@ class QVAdminTestingView final : public QVComponent {
   void Draw_Push_Copy_Card(Page& page, const Menu& menu);
   void Draw_Sticky_Monkey_Card(Page& page, const Menu& menu);
   void Draw_Jump_Ahead_Card(Page& page, const Menu& menu);
+  void Draw_Jump_Choice(Page& page, const std::string& task);
+  void Draw_Jump_Test(Page& page, const std::string& task);
   void Draw_Journey_Day_Card(Page& page, const Menu& menu);
   void Draw_Surfaces(Page& page, int days_played_index, bool first_session);
   void Draw_Mode_Launch_Card(Page& page, const Menu& menu);

@@ -30,6 +30,47 @@ std::string L(int level) { return "L" + Text(level); }
 
 std::string Listed(const std::vector<std::string>& names) { return names.empty() ? "-" : Policy::Join(names, ", "); }
 
+// The offer's numbers, as the panel says them.
+struct Jump {
+  explicit Jump(const Policy::CorePolicy& core)
+      : offer(L(core.jump_ahead_offer_level)),
+        before(L(core.jump_ahead_offer_level - 1)),
+        challenge(L(Policy::JumpAhead::ChallengeLevel(&core))),
+        landing(L(Policy::JumpAhead::LandingLevel(&core))),
+        tries(Text(Policy::JumpAhead::Attempts(&core))) {}
+  std::string offer, before, challenge, landing, tries;
+};
+
+void Add_Jump_Readings(PanelPage& page, const Policy::CorePolicy& core, const Jump& jump,
+                       const Ref<QVPreferences>& state) {
+  const std::string forced = QVJumpAhead::Override();
+  const int fails = core.jump_ahead_max_fails;
+  page.Reading("switch", core.jump_ahead_enabled
+                             ? "ON - jump717, " + Text(core.jump_ahead_percent) + "% of new installs"
+                             : "OFF (remote) - no player is offered it");
+  page.Reading("this device", forced == "on"    ? "FORCED ON - offered whenever the rule holds"
+                              : forced == "off" ? "FORCED OFF"
+                                                : "as assigned");
+  page.Reading("rule", "install day, arriving at " + jump.offer + " with " +
+                           (fails != 0 ? "at most " + Text(fails) + " fails" : "no fails") + " - beat the challenge (" +
+                           jump.challenge + "'s parameters, shown as JUMP) in " + jump.tries + " tries, skip to " +
+                           jump.landing);
+  page.Reading("now", std::string(state && state->first_session ? "install day" : "not install day") + ", " +
+                          L(state ? state->current_level : 0) + ", " + Text(state ? state->levels_failed : 0) +
+                          " fails");
+  page.Reading("state", QVJumpAhead::Readout());
+  page.Reading("trigger", QVJumpAhead::Readiness(state));
+}
+
+std::string Jump_Note(const Jump& jump) {
+  return "TEST AS A NEW USER parks your data and reopens as a brand-new player: pass L1-" + jump.before +
+         " without a fail to be greeted at " + jump.offer +
+         ". Quitting and reopening keeps the test until EXIT TEST restores your data.\n\n"
+         "OFFER NOW shows the card here. TAKE THE CHALLENGE plays " +
+         jump.challenge + "’s parameters (the ring reads JUMP) with " + jump.tries + " tries. A win lands on " +
+         jump.landing + "; spent tries return you to where you were. Off for players until core_v1.jump_ahead_enabled.";
+}
+
 }  // namespace
 
 void QVAdminTestingView::Draw_Sticky_Monkey_Card(Page& page, const Menu&) {
@@ -79,71 +120,48 @@ void QVAdminTestingView::Draw_Sticky_Monkey_Card(Page& page, const Menu&) {
 }
 
 void QVAdminTestingView::Draw_Jump_Ahead_Card(Page& page, const Menu& menu) {
-  const Policy::CorePolicy& core = Core();
-  const int offer = core.jump_ahead_offer_level, fails = core.jump_ahead_max_fails;
-  const std::string challenge = L(Policy::JumpAhead::ChallengeLevel(&core)),
-                    landing = L(Policy::JumpAhead::LandingLevel(&core)), before = L(offer - 1),
-                    tries = Text(Policy::JumpAhead::Attempts(&core));
-  const std::string forced = QVJumpAhead::Override();
-  const bool testing = Test_Active() && QVJumpAhead::In_Test(), can_offer = menu && qvP;
-  const auto force = [this](const char* label, std::string_view value, std::string then, bool window = false) {
-    return PanelButton{label, [=, this] {
-                         QVJumpAhead::Set_Override(value);
-                         if (window) {
-                           QVJumpAhead::Reset_For_Test();
-                           QVJumpAhead::Start_Force_Window(qvP);
-                         }
-                         status = then;
-                       }};
-  };
-  const auto new_user = [this] { Apply_And_Quit(Jump_New_User_Scenario()); };
+  const Jump jump(Core());
   page.Card();
-  page.Reading("switch", core.jump_ahead_enabled
-                             ? "ON - jump717, " + Text(core.jump_ahead_percent) + "% of new installs"
-                             : "OFF (remote) - no player is offered it");
-  page.Reading("this device", forced == "on"    ? "FORCED ON - offered whenever the rule holds"
-                              : forced == "off" ? "FORCED OFF"
-                                                : "as assigned");
-  page.Reading("rule", "install day, arriving at " + L(offer) + " with " +
-                           (fails != 0 ? "at most " + Text(fails) + " fails" : "no fails") + " - beat the challenge (" +
-                           challenge + "'s parameters, shown as JUMP) in " + tries + " tries, skip to " + landing);
-  page.Reading("now", std::string(qvP && qvP->first_session ? "install day" : "not install day") + ", " +
-                          L(qvP ? qvP->current_level : 0) + ", " + Text(qvP ? qvP->levels_failed : 0) + " fails");
-  page.Reading("state", QVJumpAhead::Readout());
-  page.Reading("trigger", QVJumpAhead::Readiness(qvP));
-  page.Buttons({force("AS ASSIGNED", "", "Jump Ahead: as assigned (OFF until core_v1.jump_ahead_enabled)."),
-                force("FORCE ON", "on",
-                      "Jump Ahead FORCED ON and reset - pass up to " + before +
-                          " with no fails from now and it greets " + L(offer) + ".",
-                      true),
-                force("FORCE OFF", "off", "Jump Ahead FORCED OFF on this device.")});
-  if (testing) {
-    page.Reading("TEST",
-                 "a fresh install-day player - pass L1-" + before + " without a fail and the offer greets " + L(offer));
-    page.Buttons({{"RESTART AS A NEW USER (closes the app)", new_user}}, 46);
-    page.Buttons({Exit_Test_Button()}, 46);
-  } else {
-    page.Buttons({{"TEST AS A NEW USER (closes the app)", new_user}}, 46);
-  }
-  const auto offer_now = [this, challenge] {
+  Add_Jump_Readings(page, Core(), jump, qvP);
+  Draw_Jump_Choice(page, "pass up to " + jump.before + " with no fails from now and it greets " + jump.offer);
+  Draw_Jump_Test(page, "pass L1-" + jump.before + " without a fail and the offer greets " + jump.offer);
+  const auto offer = [this, challenge = jump.challenge] {
     Spawn_Test("Jump Ahead card - TAKE THE CHALLENGE plays " + challenge + "'s parameters",
                [state = qvP] { QVJumpAhead::Offer(state); });
   };
-  page.Buttons({can_offer ? PanelButton{"OFFER NOW", offer_now} : PanelButton{"OFFER NOW (menu only)", nullptr},
-                {"RESET (offer again)",
-                 [this] {
-                   QVJumpAhead::Reset_For_Test();
-                   status = "Jump Ahead reset: it can be offered again on this device (the arm is untouched).";
-                 }}},
+  const auto reset = [this] {
+    QVJumpAhead::Reset_For_Test();
+    status = "Jump Ahead reset: it can be offered again on this device (the arm is untouched).";
+  };
+  page.Buttons({menu && qvP ? PanelButton{"OFFER NOW", offer} : PanelButton{"OFFER NOW (menu only)", nullptr},
+                {"RESET (offer again)", reset}},
                42);
-  page.Note(
-      "TEST AS A NEW USER parks your data and reopens as a brand-new player: pass L1-" + before +
-      " without a fail to be greeted at " + L(offer) +
-      ". Quitting and reopening keeps the test until EXIT TEST restores your data.\n\nOFFER NOW shows the card here. "
-      "TAKE THE CHALLENGE plays " +
-      challenge + "’s parameters (the ring reads JUMP) with " + tries + " tries. A win lands on " + landing +
-      "; spent tries return you to where you were. Off for players until core_v1.jump_ahead_enabled.");
+  page.Note(Jump_Note(jump));
   page.End_Card();
+}
+
+void QVAdminTestingView::Draw_Jump_Choice(Page& page, const std::string& task) {
+  const auto follow = [this](std::string_view value, const std::string& then) {
+    QVJumpAhead::Set_Override(value);
+    status = then;
+  };
+  const auto force = [=, this] {
+    follow("on", "Jump Ahead FORCED ON and reset - " + task + ".");
+    QVJumpAhead::Reset_For_Test();
+    QVJumpAhead::Start_Force_Window(qvP);
+  };
+  page.Buttons({{"AS ASSIGNED", [=] { follow("", "Jump Ahead: as assigned (OFF until core_v1.jump_ahead_enabled)."); }},
+                {"FORCE ON", force},
+                {"FORCE OFF", [=] { follow("off", "Jump Ahead FORCED OFF on this device."); }}});
+}
+
+void QVAdminTestingView::Draw_Jump_Test(Page& page, const std::string& task) {
+  const bool testing = Test_Active() && QVJumpAhead::In_Test();
+  if (testing) page.Reading("TEST", "a fresh install-day player - " + task);
+  page.Buttons({{testing ? "RESTART AS A NEW USER (closes the app)" : "TEST AS A NEW USER (closes the app)",
+                 [this] { Apply_And_Quit(Jump_New_User_Scenario()); }}},
+               46);
+  if (testing) page.Buttons({Exit_Test_Button()}, 46);
 }
 
 void QVAdminTestingView::Draw_Journey_Day_Card(Page& page, const Menu& menu) {
