@@ -98,6 +98,8 @@ Ref<engine::Object> QVStatsView::Make() {
     if (PolicyDecisions::XpIsVisible(QVPolicyBridge::XpFor(view.qvP), QVJourneyFunnel::Max_Level(view.qvP),
                                      QVDays::Get_Total_Play_Dates(state)))
       Add_Rank(card, state);
+    else
+      card.Picture("Air", {kStatsWide, 0});  // the list needs some below the title
     auto& words = card.Words(Numbers(view.qvP));
     words.style.align = Align::Left;
     words.style.size = Theme::Style(Type::Row).size;
