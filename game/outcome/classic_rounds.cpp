@@ -31,10 +31,10 @@ void PlusManager::Play_Classic() {
     qvP->plus_current_score = 0;
   }
   if (QVPlayerSettings::Knows_Rounds()) return Next_Classic_Round(0);
-  QVPlayerSettings::Note_Rounds_Told();
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
   Tell("pass as many rounds as you can !", 0.1f, kLetter);
   After(kRuleSeconds, [this] {
+    QVPlayerSettings::Note_Rounds_Told();
     Tell("you get " + Text(qvP->plus_lives_left) + " lives", kWord, kLetter);
     Show_Hearts(qvP->plus_lives_left, kLives, kHeartsAfter);
   });

@@ -165,7 +165,6 @@ void PlusManager::Play_V2() {
 
 // Before the first run of all.
 void PlusManager::Explain_Rounds() {
-  QVPlayerSettings::Note_Rounds_Told();
   const SharedBall left = Ball_Now();
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
   Take_Up_Ball(left);
@@ -175,6 +174,7 @@ void PlusManager::Explain_Rounds() {
   }).Then([this] { home->set_active(false); });
   Tell("pass as many rounds as you can !", 0.08f, 0.05f);
   After(kRuleStays, [this] {
+    QVPlayerSettings::Note_Rounds_Told();
     const int lives = qvP->plus_lives_left;
     Tell("you get " + Text(lives) + (lives == 1 ? " life" : " lives"), 0.15f, 0.05f);
     Show_Hearts(lives, std::max(lives, std::min(Rounds_Policy().rounds_lives_max, kUsualLives)), kHeartAfter);
