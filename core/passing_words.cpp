@@ -9,7 +9,8 @@
 namespace QV {
 namespace {
 
-constexpr float kUsual = 428, kHeaderBegins = 150, kHeaderEnds = 284, kBallBegins = 674;  // from the upper edge
+constexpr float kUsual = 428, kHeaderEnds = 284, kBallBegins = 674;  // from the upper edge
+constexpr float kHubBegins = 0.094f, kOneLine = 112;                 // a climb's hub: of the screen's height
 constexpr float kFromBall = 20, kApart = 12;
 constexpr float kGlide = 12;  // of the way, in a second
 
@@ -29,10 +30,11 @@ float PassingWords::Height() const { return object().children().front()->find<en
 void PassingWords::Find_Place() {
   const float height = Height();
   const bool in_header = qvP->qv_alert_view_manager->scene_reaches_up;
-  float least = in_header ? kHeaderBegins : kHeaderEnds;
+  const float above_hub = kHubBegins * engine::Screen::canvas().y - kOneLine;
+  float least = in_header ? above_hub : kHeaderEnds;
   for (const auto& one : before)
     if (one) least = std::max(least, one->Height() / 2 + kApart - one->object().find<engine::Rect>()->position().y);
-  const float usual = in_header ? kHeaderBegins : kUsual * Squeeze();
+  const float usual = in_header ? above_hub : kUsual * Squeeze();
   float top = std::max(least, std::min(usual, kBallBegins * Squeeze() - kFromBall - height));
   clear_of = qvP->qv_alert_view_manager->scene_words;
   const auto [from, to] = clear_of;

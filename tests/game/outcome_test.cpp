@@ -380,11 +380,17 @@ TEST_F(Endings, WordsThatComeAndGoLieOnNoOthers) {
 }
 
 TEST_F(Endings, AToastHidesNoHubThatReachesUpToTheHeader) {
-  Begin(Levels_Of(Kind::VV).front());
-  state().qv_alert_view_manager->Show_Toast("Last try!");
-  phone.Play(1);
-  const auto number = game().View_Camera()->WorldToScreen(game().centre_label->object().world_position());
-  EXPECT_GT(state().qv_alert_view_manager->alert_view->in_game_hud->find<engine::Rect>()->on_screen().y, number.y + 40);
+  for (const int height : {2283, 2778}) {
+    engine::Screen::Set(1284, height);
+    Begin(Levels_Of(Kind::VV).front());
+    state().qv_alert_view_manager->Show_Toast("Last try!");
+    phone.Play(1);
+    const auto& camera = *game().View_Camera();
+    const engine::Object& hub = *game().centre_dot;
+    const engine::Vec3 up{0, hub.find<engine::Sprite>()->world_radius(), 0};
+    const float top = camera.WorldToScreen(hub.world_position() + camera.object().world_rotation() * up).y;
+    EXPECT_GT(state().qv_alert_view_manager->alert_view->in_game_hud->find<engine::Rect>()->on_screen().y, top);
+  }
 }
 
 TEST_F(Endings, TheCardTeachesAndMakesRoomForTheNext) {
