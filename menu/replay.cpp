@@ -83,8 +83,8 @@ void MenuReplay::Step_Replay(int by) {
   if (qvP->Whose_Attempt() != Whose::Replay) return;
   qvP->Menu_Tap();
   const int shown = QVPhoenix::Shown_Level(qvP, qvP->replaying_level) + by;
-  qvP->replaying_level = std::clamp(QVPhoenix::Level_Shown_As(qvP, shown), 1, qvP->last_level);
-  menu->Check_Activated_States();
+  Enter_Replay(std::clamp(QVPhoenix::Level_Shown_As(qvP, shown), 1, qvP->last_level));
+  if (qvP->On_Own_Level()) Tell_Own_Level();
   Log_Event("next_replay_pressed");
   Reset_Idle_Time();
 }

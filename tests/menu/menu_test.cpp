@@ -496,6 +496,9 @@ TEST_F(Menu, AReplayStepsThroughWhatWasPassedAndEnds) {
   EXPECT_FALSE(state().replay_mode);
   EXPECT_FALSE(Shown(menu().replay->replaying_level_obj));
   EXPECT_EQ(menu().ball->level_label_text->text(), "20");
+  menu().replay->Choose_Replay(21);  // a past daily's
+  menu().replay->Back_Replay_Pressed();
+  EXPECT_TRUE(state().On_Own_Level()) << "passing it counts";
 }
 
 TEST_F(Menu, AUsedSkipStaysUsedThoughTheGameIsKilled) {
