@@ -37,11 +37,12 @@ constexpr float kHeartAfter = 0.8f, kHeartApart = 0.1f, kHeartSeconds = 0.2f, kH
 
 }  // namespace
 
-engine::Routine Animate_Text_Label(Ref<engine::Text> label, std::string words, float apart, float per_letter) {
+engine::Routine Animate_Text_Label(Ref<engine::Text> label, std::string words, float apart, float per_letter,
+                                   float after) {
   const auto haptics = FindPreferences()->qv_vibration_manager;
   const std::size_t letters = words.size() - static_cast<std::size_t>(std::count(words.begin(), words.end(), ' '));
   std::size_t told = 0;
-  for (float t = 0; told < letters; t += engine::Time::delta()) {
+  for (float t = -after; told < letters; t += engine::Time::delta()) {
     std::string text;
     std::size_t shown = 0, in_word = 0;
     float word_from = 0;

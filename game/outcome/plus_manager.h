@@ -86,7 +86,8 @@ class PlusManager final : public QVComponent {
 };
 
 // Shows a text's letters one by one, each word starting `apart` seconds after the one before it.
-engine::Routine Animate_Text_Label(Ref<engine::Text> label, std::string words, float apart, float per_letter);
+engine::Routine Animate_Text_Label(Ref<engine::Text> label, std::string words, float apart, float per_letter,
+                                   float after = 0);
 
 // Builds the rounds scene. Registered as "Dudi".
 void Build_Rounds_Scene();

@@ -69,7 +69,7 @@ void Build_Overlay(PlusManager& m, const Widgets& stage) {
   m.line = on.Words("Line", "", {}, Type::Title, Ink::White, 1, Theme::kContent);
   m.hearts = on.Box("Hearts", {0, kHeartsY}, {});
   m.cancel = on.Picture("Cancel", Icon("close"), {kBackX, kHeader}, {Theme::kDisc, Theme::kDisc}, Ink::White).object();
-  on.Press(*m.cancel, [&m] { m.Cancel_Flow(); });
+  on.Press(*m.cancel, [&m] { m.Cancel_Flow(); }).key = engine::Key::Back;
   m.tap_hint = on.Words("Tap_Hint", "TAP TO GO ON", {0, kTapHint}, Type::SmallCapitals, Ink::White);
 
   engine::Object& summary = on.Box("Summary", {}, {});

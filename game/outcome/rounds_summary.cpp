@@ -25,6 +25,7 @@ using engine::Guard;
 using Policy::Rounds, Policy::Text;
 
 constexpr float kUsualHold = 4.5f;
+constexpr float kVerdictAfter = 0.4f;  // the ball comes home through its place
 constexpr engine::Vec2 kRevive{820, 150}, kReviveAt{0, -470};
 constexpr float kReviveAfter = 0.9f, kReviveSeconds = 0.35f, kReviveWords = 64, kReviveInner = 740;
 
@@ -39,10 +40,12 @@ void PlusManager::Show_Run_Summary() {
     best ? Show_Green_Overlay() : Show_Overlay(Theme::kFailed, Theme::kOnColour);
     summary->set_active(true);
     cancel->set_active(false);
+    pre_game_views->find<engine::Button>()->key = engine::Key::Back;  // the cross has it elsewhere
     tap_hint->object().set_active(true);
     summary_number->set_text(Text(score));
     summary_word->set_text(score == 1 ? "ROUND" : "ROUNDS");
-    Run(Animate_Text_Label(verdict.ref(), best ? "NEW BEST!" : "BEST " + Text(qvP->plus_top_score), 0.2f, 0.06f));
+    Run(Animate_Text_Label(verdict.ref(), best ? "NEW BEST!" : "BEST " + Text(qvP->plus_top_score), 0.2f, 0.06f,
+                           kVerdictAfter));
     if (const auto haptics = qvP->qv_vibration_manager) best ? haptics->Medium_Vibrate() : haptics->Light_Vibrate();
     if (best) {
       if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_Success_Sound();

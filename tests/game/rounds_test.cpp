@@ -38,6 +38,10 @@ class RoundsMode : public LevelTable {
     table = engine::FindAny<DotGameManager>();
     ASSERT_EQ(Shown(table->centre_label), std::to_string(state().plus_current_score + 1));
   }
+  void Go_Back() {
+    for (const bool down : {true, false}) engine::Input::PutKey(engine::Key::Back, down), phone.Play(Phone::kFrame);
+    phone.Play(1);
+  }
   void Pass_Round() {
     Take_Table();
     game().outcome->Level_Passed();
@@ -62,6 +66,10 @@ TEST_F(RoundsMode, ARunIsPlayedWithLivesAndItsBestIsKept) {
   Enter();
   state().plus_top_score = 2;
   rounds().Play_Pressed();  // the first time with the rule before it
+  phone.Play(1);
+  Go_Back();
+  ASSERT_TRUE(rounds().home->active());
+  rounds().Play_Pressed();
   phone.Play(2.5);
   EXPECT_EQ(engine::Scenes::Current(), "Dudi");
   phone.Play(3);
@@ -148,6 +156,8 @@ TEST_F(RoundsMode, WhoLeavesARunIsSoldNoLife) {
   phone.Play(1.5);
   EXPECT_TRUE(rounds().showing_summary);
   EXPECT_FALSE(rounds().revive_pending);
+  Go_Back();
+  EXPECT_TRUE(rounds().home->active());
 }
 
 // The record can bring back the older flow, in which the player goes on with a touch after each round.
