@@ -34,10 +34,8 @@ engine::Image& Card_Panel(const Widgets& widgets, Vec2 at, float height) {
 }
 
 engine::Image& Card_Scrim(const Widgets& widgets) {
-  const auto state = FindPreferences();
-  auto& scrim = widgets.Plate("Scrim", {}, {}, Widgets::Ink::White, 1, 0);
+  auto& scrim = widgets.Plate("Scrim", {}, {}, Widgets::Ink::Scrim, 1, 0);
   scrim.object().find<engine::Rect>()->Fill();
-  scrim.colour = Theme::Of(state && state->dark_mode).scrim;
   scrim.catches_touches = true;
   return scrim;
 }

@@ -46,6 +46,7 @@ void QVLightDarkModeController::Set_Mode() {
   Paint(layer_1_trans, exempt_images, ground, true);
   Paint(layer_1, exempt_images, ground);
   Paint(layer_2, exempt_images, ink);
+  Paint(scrims, exempt_images, Theme::Of(qvP->dark_mode).scrim);
   Paint(text_clock, exempt_texts, ink);
   Paint(text_1, exempt_texts, ink);
   Paint(text_2, exempt_texts, qvP->dark_mode ? Colour{0, 0, 0} : Colour{1, 1, 1});

@@ -27,6 +27,7 @@ class QVLightDarkModeController final : public QVComponent {
   using Images = std::vector<Ref<engine::Image>>;
   using Texts = std::vector<Ref<engine::Text>>;
   Images layer_1, layer_1_trans, layer_2;  // the ground; the ground, opaque; the ink
+  Images scrims;                           // behind cards
   Texts text_1, text_2, text_clock;        // ink; white on light, black on dark; ink
   Texts text_pro_1;                        // ink, on the board
   Texts text_ground;                       // print on balls

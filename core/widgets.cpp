@@ -89,6 +89,8 @@ engine::Colour Widgets::ColourOf(Ink ink, float alpha) const {
       return theme.ink.WithAlpha(alpha);
     case Ink::Ground:
       return theme.ground.WithAlpha(alpha);
+    case Ink::Scrim:
+      return theme.scrim.WithAlpha(theme.scrim.a * alpha);
     case Ink::White:
       return Theme::kOnColour.WithAlpha(alpha);
     case Ink::Blue:
@@ -104,6 +106,7 @@ engine::Colour Widgets::ColourOf(Ink ink, float alpha) const {
 void Widgets::List(engine::Image& image, Ink ink) const {
   if (ink == Ink::Ink) look_->layer_2.emplace_back(image);
   if (ink == Ink::Ground) look_->layer_1.emplace_back(image);
+  if (ink == Ink::Scrim) look_->scrims.emplace_back(image);
 }
 
 engine::Image& Widgets::Plate(std::string_view name, Vec2 at, Vec2 size, Ink ink, float alpha, float corner) const {

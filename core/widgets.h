@@ -11,7 +11,7 @@ namespace QV {
 // of mode repaints it; everything that can be pressed answers like every other button.
 class Widgets {
  public:
-  enum class Ink { Ink, Ground, White, Blue, Red, Green };  // of a plate or of words
+  enum class Ink { Ink, Ground, Scrim, White, Blue, Red, Green };  // of a plate or of words
 
   Widgets(engine::Object& parent, QVLightDarkModeController& look) : parent_(&parent), look_(&look) {}
   Widgets Under(engine::Object& parent) const { return {parent, *look_}; }
