@@ -17,7 +17,7 @@ namespace {
 
 using engine::Colour, engine::kBlack, engine::kWhite;
 
-constexpr double kStandsOut = 3;
+constexpr double kStandsOut = 3, kToldStandsOut = 2.2;         // paler, the ground would no longer be red or green
 constexpr float kAlike = 0.45f, kTold = 0.25f, kShade = 0.4f;  // distances between colours; how much black is shade
 
 double Ratio(Colour a, Colour b) {
@@ -29,10 +29,10 @@ Colour Readable(Colour ground, Colour one, Colour other) {
   return Ratio(ground, one) >= Ratio(ground, other) ? one : other;
 }
 
-Colour Standing_Out(Colour own, Colour ground) {
+Colour Standing_Out(Colour own, Colour ground, double ratio) {
   const Colour end = Readable(ground, kBlack, kWhite);
   float share = 0;
-  while (share < 1 && Ratio(engine::Mix(own, end, share), ground) < kStandsOut) share += 0.02f;
+  while (share < 1 && Ratio(engine::Mix(own, end, share), ground) < ratio) share += 0.02f;
   return engine::Mix(own, end, std::min(share, 1.0f));
 }
 
@@ -45,12 +45,17 @@ BoardColours BoardColours::Of(const QVPreferences& state) {
   BoardColours colours;
   colours.ground = background.empty() ? Theme::Ground(state.dark_mode) : Parse_Colour(background);
   const Colour ink = Readable(colours.ground, Theme::kNight, Theme::kPaper);
-  colours.ink = dots.empty() ? ink : Standing_Out(Parse_Colour(dots), colours.ground);
+  colours.ink = dots.empty() ? ink : Standing_Out(Parse_Colour(dots), colours.ground, kStandsOut);
+  colours.shadow = Theme::Of(ink == Theme::kPaper).shadow;
   const auto contrast = [&] { return GameHud::GetContrastingColor("#" + background) ? kBlack : kWhite; };
   colours.words = background.empty() ? ink : contrast();
   colours.print = dots.empty() ? Readable(ink, Theme::kNight, Theme::kPaper) : Readable(colours.ink, kBlack, kWhite);
   colours.pale_ink = colours.print.r < 0.5f;
   return colours;
+}
+
+Colour BoardColours::Told_By(Colour ground) const {
+  return Distance(ground, ink) < kAlike ? Standing_Out(ground, ink, kToldStandsOut) : ground;
 }
 
 Colour Apart_From(Colour ground, Colour piece) {
@@ -62,7 +67,15 @@ Colour Apart_From(Colour ground, Colour piece) {
 // A failed ground pulses, what lies on it doesn't.
 Colour QVDotLightDarkManager::Seen(Colour piece) const {
   if (QVIsoView::Active) return piece;  // light and shadow tell it apart
-  return Apart_From(qvP->level_failed ? Theme::kFailed : camera_obj->background, piece);
+  const Colour ground = qvP->level_failed ? BoardColours::Of(*qvP).Told_By(Theme::kFailed) : camera_obj->background;
+  return Apart_From(ground, piece);
+}
+
+void QVDotLightDarkManager::Print_On(Colour ball) {
+  const Colour own = BoardColours::Of(*qvP).print;
+  const Colour print = Ratio(ball, own) >= kStandsOut ? own : Readable(ball, Theme::kNight, Theme::kPaper);
+  for (const auto& text : text_1)
+    if (text) text->colour = print.WithAlpha(text->colour.a);
 }
 
 void QVDotLightDarkManager::Set_Mode() {

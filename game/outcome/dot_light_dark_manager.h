@@ -14,7 +14,10 @@ struct BoardColours {
   engine::Colour print;  // numbers and words on balls
   engine::Colour words;  // on the ground
   bool pale_ink = false;
+  float shadow = 0;  // strength, by the ground
   static BoardColours Of(const QVPreferences& state);
+  // The ground that tells a fail or a pass: darker or lighter where own dots of its colour would be lost on it.
+  engine::Colour Told_By(engine::Colour ground) const;
 };
 
 // A coloured piece on the flat board: one of the ground's colour lies in shade.
@@ -29,6 +32,7 @@ class QVDotLightDarkManager final : public QVComponent {
 
   void Set_Mode();
   engine::Colour Seen(engine::Colour piece) const;  // as it is drawn now
+  void Print_On(engine::Colour ball);               // keeps the number readable on a hub that isn't ink
 
  protected:
   void OnEnable() override { Set_Mode(); }

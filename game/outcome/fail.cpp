@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/continue_offer.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
 #include "game/outcome/highlight_overlap.h"
@@ -183,7 +184,7 @@ void Fail::Stop_The_Board() {
   if (!game.retry_last_dot && state.Whose_Attempt() != Whose::JumpAhead) state.levels_failed += 1;
   game.Clean_Up();
   game.Stop_Rings();
-  game.camera_obj->background = Theme::kFailed;
+  game.camera_obj->background = BoardColours::Of(state).Told_By(Theme::kFailed);
   staging.Pulse_Fail_Red(Policy::FailAdapt::RedPulses(&core, plan.Intensity, plan.Zoom, moment));
   game.hud->Put_Away(*game.hud->instruction_card);
   game.hud->Tint(Theme::kOnColour);

@@ -3,7 +3,6 @@
 
 #include "core/preferences.h"
 #include "core/reliability.h"
-#include "core/theme.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/level_best.h"
@@ -81,8 +80,8 @@ int FailStaging::Feedback_Fail_Pulses(bool close_shot) {
 
 void FailStaging::Pulse_Fail_Red(int pulses) {
   engine::Guard("DotGameManager.Pulse_Fail_Red", [&] {
-    const engine::Colour base = Theme::kFailed, deep = engine::Mix(base, {0, 0, 0, 1}, kPulseDepth);
     const auto camera = game->camera_obj.ref();
+    const engine::Colour base = camera->background, deep = engine::Mix(base, {0, 0, 0, 1}, kPulseDepth);
     for (int i = 0; i < pulses; ++i)
       engine::Tween::Value(camera->object(), 0, 1, kPulseSeconds,
                            [=](float v) { camera->background = engine::Mix(base, deep, std::clamp(v, 0.0f, 1.0f)); })

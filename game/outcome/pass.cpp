@@ -12,6 +12,7 @@
 #include "game/dot_game_manager.h"
 #include "game/outcome/board_exit.h"
 #include "game/outcome/camera_shake_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/dot_passed_movement.h"
 #include "game/outcome/fail_staging.h"
 #include "game/outcome/game_hud.h"
@@ -196,7 +197,7 @@ void Pass::Advance_Own_Level() {
 }
 
 void Pass::Turn_Green() {
-  game.camera_obj->background = Theme::PassedGround(state.dark_mode);
+  game.camera_obj->background = BoardColours::Of(state).Told_By(Theme::PassedGround(state.dark_mode));
   game.hud->Tint({0, 0, 0});
   const auto& ladder = Policy::MedalArc::Boundaries;
   if (!own_road || std::find(std::begin(ladder), std::end(ladder), state.current_level) == std::end(ladder)) return;

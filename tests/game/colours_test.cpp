@@ -52,6 +52,20 @@ TEST_F(Colours, WhatOnePlaysWithStandsOutOnEveryGround) {
       }
 }
 
+TEST_F(Colours, OwnDotsAreNotLostOnTheGroundThatTellsAnEnd) {
+  for (const bool dark : {false, true})
+    for (const std::string& dots : Palette()) {
+      state().dark_mode = dark;
+      state().custom_dot_color = dots;
+      const BoardColours board = BoardColours::Of(state());
+      const Colour failed = board.Told_By(Theme::kFailed), passed = board.Told_By(Theme::PassedGround(dark));
+      EXPECT_GE(Distance(failed, board.ink), 0.3f) << dark << ' ' << dots;
+      EXPECT_GE(Distance(passed, board.ink), 0.3f) << dark << ' ' << dots;
+      EXPECT_GT(failed.r, std::max(failed.g, failed.b) + 0.2f) << "still red under " << dots;
+      EXPECT_GT(passed.g, std::max(passed.r, passed.b) + 0.05f) << "still green under " << dots;
+    }
+}
+
 TEST_F(Colours, PiecesMatchedByColourStayApartOnTheFlatBoard) {
   for (const bool dark : {false, true}) {
     std::vector<Colour> grounds{Theme::kFailed, Theme::PassedGround(dark)}, pieces{Theme::kActivated};

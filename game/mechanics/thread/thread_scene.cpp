@@ -243,8 +243,10 @@ void ThreadMechanic::Always() {
 }
 
 void ThreadMechanic::Paint() {
-  const auto& colours = *game.board_colours;
-  game.centre_dot->find<engine::Sprite>()->colour = colours.Seen(Theme::kFailed);
+  auto& colours = *game.board_colours;
+  const engine::Colour goal = colours.Seen(Theme::kFailed);
+  game.centre_dot->find<engine::Sprite>()->colour = goal;
+  colours.Print_On(goal);
   Paint_Player(*thread_dot, colours.Seen(Theme::kActivated), thread_medal);
 }
 
