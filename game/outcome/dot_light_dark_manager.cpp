@@ -46,7 +46,7 @@ BoardColours BoardColours::Of(const QVPreferences& state) {
   colours.ground = background.empty() ? Theme::Ground(state.dark_mode) : Parse_Colour(background);
   const Colour ink = Readable(colours.ground, Theme::kNight, Theme::kPaper);
   colours.ink = dots.empty() ? ink : Standing_Out(Parse_Colour(dots), colours.ground, kStandsOut);
-  colours.shadow = Theme::Of(ink == Theme::kPaper).shadow;
+  colours.dark = ink == Theme::kPaper;
   const auto contrast = [&] { return GameHud::GetContrastingColor("#" + background) ? kBlack : kWhite; };
   colours.words = background.empty() ? ink : contrast();
   colours.print = dots.empty() ? Readable(ink, Theme::kNight, Theme::kPaper) : Readable(colours.ink, kBlack, kWhite);
@@ -66,14 +66,13 @@ Colour Apart_From(Colour ground, Colour piece) {
 
 // A failed ground pulses, what lies on it doesn't.
 Colour QVDotLightDarkManager::Seen(Colour piece) const {
-  if (QVIsoView::Active) return piece;  // light and shadow tell it apart
-  const Colour ground = qvP->level_failed ? BoardColours::Of(*qvP).Told_By(Theme::kFailed) : camera_obj->background;
-  return Apart_From(ground, piece);
+  if (QVIsoView::Active) return Apart_From(worn.ground, piece);  // on red and green, light and shadow do
+  return Apart_From(qvP->level_failed ? worn.Told_By(Theme::kFailed) : camera_obj->background, piece);
 }
 
 void QVDotLightDarkManager::Print_On(Colour ball) {
-  const Colour own = BoardColours::Of(*qvP).print;
-  const Colour print = Ratio(ball, own) >= kStandsOut ? own : Readable(ball, Theme::kNight, Theme::kPaper);
+  const bool stands_out = Ratio(ball, worn.print) >= kStandsOut;
+  const Colour print = stands_out ? worn.print : Readable(ball, Theme::kNight, Theme::kPaper);
   for (const auto& text : text_1)
     if (text) text->colour = print.WithAlpha(text->colour.a);
 }
@@ -81,12 +80,12 @@ void QVDotLightDarkManager::Print_On(Colour ball) {
 void QVDotLightDarkManager::Set_Mode() {
   engine::Guard("QVDotLightDarkManager.Set_Mode", [this] {
     Check_QVP();
-    const BoardColours colours = BoardColours::Of(*qvP);
-    camera_obj->background = colours.ground;
+    worn = BoardColours::Of(*qvP);
+    camera_obj->background = worn.ground;
     for (const auto& sprite : layer_1)
-      if (sprite) sprite->colour = colours.ink.WithAlpha(sprite->colour.a);
+      if (sprite) sprite->colour = worn.ink.WithAlpha(sprite->colour.a);
     for (const auto& text : text_1)
-      if (text) text->colour = colours.print;
+      if (text) text->colour = worn.print;
   });
 }
 

@@ -11,22 +11,23 @@ namespace QV {
 // an own colour too close to it grows darker or lighter until it stands out.
 struct BoardColours {
   engine::Colour ground, ink;
+  bool dark = false;     // the ground, whatever the mode: so are shadows, coloured pieces and a pass
   engine::Colour print;  // numbers and words on balls
   engine::Colour words;  // on the ground
   bool pale_ink = false;
-  float shadow = 0;  // strength, by the ground
   static BoardColours Of(const QVPreferences& state);
   // The ground that tells a fail or a pass: darker or lighter where own dots of its colour would be lost on it.
   engine::Colour Told_By(engine::Colour ground) const;
 };
 
-// A coloured piece on the flat board: one of the ground's colour lies in shade.
+// A coloured piece: one of the ground's colour lies in shade.
 engine::Colour Apart_From(engine::Colour ground, engine::Colour piece);
 
 // Colours the board for a fresh attempt and after every retry.
 class QVDotLightDarkManager final : public QVComponent {
  public:
   SceneRef<engine::Camera> camera_obj{this, "camera_obj"};
+  BoardColours worn;                         // since the attempt began
   std::vector<Ref<engine::Sprite>> layer_1;  // in the ink
   std::vector<Ref<engine::Text>> text_1;     // printed on it
 

@@ -4,6 +4,7 @@
 
 #include "ads/banner_room.h"
 #include "core/preferences.h"
+#include "core/theme.h"
 #include "engine/engine.h"
 #include "engine/sight.h"
 #include "game/dot_game_manager.h"
@@ -173,7 +174,7 @@ void QVIsoView::Follow() {
   if (game->qvP) {
     const BoardColours colours = BoardColours::Of(*game->qvP);
     engine::shown_through() = colours.print;
-    engine::board_light().shadow = shadows * colours.shadow;
+    engine::board_light().shadow = shadows * Theme::Of(colours.dark).shadow;
   }
   const auto distance = static_cast<float>(Policy::IsoView::CameraDistance(half));
   auto& eye = view->object();

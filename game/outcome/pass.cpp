@@ -197,7 +197,8 @@ void Pass::Advance_Own_Level() {
 }
 
 void Pass::Turn_Green() {
-  game.camera_obj->background = BoardColours::Of(state).Told_By(Theme::PassedGround(state.dark_mode));
+  const BoardColours colours = BoardColours::Of(state);
+  game.camera_obj->background = colours.Told_By(Theme::PassedGround(colours.dark));
   game.hud->Tint({0, 0, 0});
   const auto& ladder = Policy::MedalArc::Boundaries;
   if (!own_road || std::find(std::begin(ladder), std::end(ladder), state.current_level) == std::end(ladder)) return;

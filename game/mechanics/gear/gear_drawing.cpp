@@ -32,7 +32,8 @@ engine::Vec3 GearMechanic::World(GearBoard::Point at) const {
 
 engine::Colour GearMechanic::Gear_Color(int mark) const {
   if (mark < 0) return game.dot_line_manager->Stick_Colour();
-  return game.board_colours->Seen(QVTheming::Climb_Color(mark, game.qvP->dark_mode));
+  const auto& colours = *game.board_colours;
+  return colours.Seen(QVTheming::Climb_Color(mark, colours.worn.dark));
 }
 
 void GearMechanic::Gear_Track() {
