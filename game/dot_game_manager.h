@@ -116,7 +116,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   void Prep_Level_Data();
   void Prep_JJ2_Level(int level);
   std::string JJ2_Mechanics_Off();
-  std::string First_Words(const Policy::JJ2Ladder::Row& row);
+  bool Meets_New_Way() const;
+  std::string First_Words();
   void Prep_JJ2_Row(const Policy::JJ2Ladder::Row& row);
   void JJ2_All_Off();
   void Prep_Classic_Level(int level);

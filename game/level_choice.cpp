@@ -63,7 +63,7 @@ void DotGameManager::Prep_JJ2_Level(int level) {
   const std::string site = "DotGameManager.Prep_JJ2_Level " + std::string(JJ2Ladder::NameOf(jj2_row.Mechanic)) + " " +
                            Policy::Text(jj2_row.Source);
   const auto prepare = [&] {
-    const std::string words = First_Words(jj2_row);
+    const std::string words = First_Words();
     Prep_JJ2_Row(jj2_row);
     if (words.empty()) return;
     hud->Set_Own_Card(words, 0);
@@ -79,13 +79,17 @@ void DotGameManager::Prep_JJ2_Level(int level) {
   hud->JJ2_Milestone_Card(level);
 }
 
-// Who plays far ahead, or has skipped the lesson, meets this way to play here: its first lesson's words come along.
-std::string DotGameManager::First_Words(const JJ2Ladder::Row& row) {
-  const JJ2Ladder::Row first = JJ2Ladder::FirstOf(row.Mechanic);
-  const int landed = QVJumpAhead::Landed_Beyond(first.Level);
-  const bool skipped = landed > 0 && row.Level >= landed && JJ2Ladder::FirstOf(row.Mechanic, landed).Level == row.Level;
-  if (qvP->On_Own_Level() ? !skipped : first.Level <= qvP->current_level) return {};
-  Prep_JJ2_Row(first);
+// Who plays far ahead, or has skipped the lesson, meets this way to play here.
+bool DotGameManager::Meets_New_Way() const {
+  if (!qvP->On_Own_Level()) return JJ2Ladder::FirstOf(jj2_row.Mechanic).Level > qvP->current_level;
+  const int landed = QVJumpAhead::Landed_Beyond(JJ2Ladder::FirstOf(jj2_row.Mechanic).Level);
+  return landed > 0 && jj2_row.Level >= landed && JJ2Ladder::FirstOf(jj2_row.Mechanic, landed).Level == jj2_row.Level;
+}
+
+// A new way's first lesson's words come along.
+std::string DotGameManager::First_Words() {
+  if (!Meets_New_Way()) return {};
+  Prep_JJ2_Row(JJ2Ladder::FirstOf(jj2_row.Mechanic));
   return hud->instruction_text->text();
 }
 

@@ -28,7 +28,7 @@ void GameHud::Set_Instruction_Card(std::string_view given, float removal_delay, 
   const auto row_text = jj2_own_card ? std::string(given) : JJ2Ladder::RowCard(given).value_or("");
   std::string text = QVPhoenix::Shown_Text(qvP, row_text);
   if (text.starts_with(kNews) && qvP->Attempt_Level() < qvP->current_level) text.erase(0, kNews.size());
-  if (text.empty() || qvP->Whose_Attempt() == Whose::Round ||
+  if (text.empty() || (qvP->Whose_Attempt() == Whose::Round && !dot_game_manager->Meets_New_Way()) ||
       (once_per_level && !dot_game_manager->retry_last_dot && qvP->fail_count > 0))
     return;
 

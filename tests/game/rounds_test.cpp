@@ -97,6 +97,19 @@ TEST_F(RoundsMode, ARunIsPlayedWithLivesAndItsBestIsKept) {
   EXPECT_FALSE(state().jj_plus_mode);
 }
 
+TEST_F(RoundsMode, TeachesOnlyTheWaysThatThePlayerHasNotMet) {
+  Enter();
+  Start();
+  state().last_plus_level = Levels_Of(Kind::T77).back();
+  for (const int own : {1, 500}) {
+    state().current_level = own;
+    state().LoadNextSceneAsync("Game");
+    phone.Play(1);
+    Take_Table();
+    EXPECT_EQ(game().hud->instruction_card->active(), own == 1);
+  }
+}
+
 TEST_F(RoundsMode, ALostRunGoesOnForAnAdHoweverItEnds) {
   service().exists = true;
   struct Case {
