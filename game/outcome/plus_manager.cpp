@@ -31,7 +31,7 @@ using Policy::Rounds, Policy::Text;
 
 constexpr int kUsualLives = 5;
 constexpr float kGroundSeconds = 0.2f;
-constexpr float kOneDigit = 300, kMoreDigits = 200;
+constexpr float kOneDigit = 260, kMoreDigits = 200;
 constexpr float kRuleStays = 2, kLivesStay = 2.2f;
 constexpr float kHeartAfter = 0.8f, kHeartApart = 0.1f, kHeartSeconds = 0.2f, kHeart = 96, kHeartPlace = 128;
 
