@@ -42,6 +42,7 @@ void RoundsRun::Rounds_Build_Hud() {
     rounds_hud =
         QVRoundsHud::Build(*hud.plus_object->parent(), kHearts, hud.plus_logo.ref(),
                            std::max(qvP->plus_lives_left, most), qvP->plus_lives_left, qvP->rounds_life_pending);
+    hud.time_card->parent()->ToFront();  // it passes them on its way in
   });
 }
 
