@@ -46,6 +46,7 @@ void DotGameManager::Prep_Level_Data() {
     if (level > qvP->last_level)
       hud->Create_Pre_Game_Progress_HUD("YOU'VE COMPLETED JJ 2!\n\nMORE LEVELS ON THE WAY!\n\nTHANKS FOR PLAYING!", 4);
     Prep_JJ2_Level(level);
+    if (qvP->Whose_Attempt() == Whose::Round && !mechanic->manner().verdict_on_hub) outcome->rounds->Tell_Round_Aside();
     enlarge_scale_designed = enlargeScaleOnEntry;
     totalDotsInitial = totalDots;
     clock_at_shot = countdown;

@@ -66,6 +66,12 @@ int RoundsRun::Rounds_Level_For_Round() {
   return qvP->last_plus_level;
 }
 
+// Under the logo, where the hub is out of sight until the end.
+void RoundsRun::Tell_Round_Aside() {
+  const std::string& word = game->centre_label_2->text();
+  game->hud->plus_text->set_text(word == "ROUND" ? word + " " + game->centre_label->text() : word);
+}
+
 void RoundsRun::Rounds_Fail_Seen() {
   if (std::exchange(rounds_fail_seen, true)) return;
   Guard("DotGameManager.Rounds_Fail_Seen", [this] {

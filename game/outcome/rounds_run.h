@@ -16,7 +16,8 @@ class RoundsRun final : public OutcomePart {
 
   void Rounds_Build_Hud();
   int Rounds_Level_For_Round();  // also writes the round on the hub
-  void Rounds_Fail_Seen();       // a heart goes; the counters wait for the round's end
+  void Tell_Round_Aside();
+  void Rounds_Fail_Seen();  // a heart goes; the counters wait for the round's end
   void Rounds_Round_Over(bool passed);
 
  private:

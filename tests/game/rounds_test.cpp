@@ -110,6 +110,18 @@ TEST_F(RoundsMode, TeachesOnlyTheWaysThatThePlayerHasNotMet) {
   }
 }
 
+TEST_F(RoundsMode, AClimbTellsItsRoundBesideTheBoard) {
+  Enter();
+  Start();
+  for (const auto [way, told] : {std::pair(Kind::VV, "ROUND 1"), std::pair(Kind::JJ, "")}) {
+    state().last_plus_level = Levels_Of(way).front();
+    state().LoadNextSceneAsync("Game");
+    phone.Play(1);
+    Take_Table();
+    EXPECT_EQ(Shown(game().hud->plus_text), told);
+  }
+}
+
 TEST_F(RoundsMode, ALostRunGoesOnForAnAdHoweverItEnds) {
   service().exists = true;
   struct Case {
