@@ -164,24 +164,23 @@ Samples Music() {
   return out;
 }
 
-struct Named {
-  std::string_view name;
-  engine::ClipPtr clip;
-};
-
 }  // namespace
 
-engine::ClipPtr Sound(std::string_view name) {
+std::span<const NamedSound> Sounds() {
   const auto made = [](Samples (*make)(), int rate = kRate) { return std::make_shared<engine::Clip>(make, rate); };
-  static const Named sounds[] = {{"dot", made(Dot)},
-                                 {"pass", made(Pass)},
-                                 {"fail", made(Fail)},
-                                 {"click", made(Click)},
-                                 {"swoosh", made(Swoosh)},
-                                 {"new_level", made(NewLevel)},
-                                 {"music", made(Music, kMusicRate)}};
-  const auto found = std::ranges::find(sounds, name, &Named::name);
-  return found == std::end(sounds) ? nullptr : found->clip;
+  static const NamedSound sounds[] = {{"dot", made(Dot)},
+                                      {"pass", made(Pass)},
+                                      {"fail", made(Fail)},
+                                      {"click", made(Click)},
+                                      {"swoosh", made(Swoosh)},
+                                      {"new_level", made(NewLevel)},
+                                      {"music", made(Music, kMusicRate)}};
+  return sounds;
+}
+
+engine::ClipPtr Sound(std::string_view name) {
+  const auto found = std::ranges::find(Sounds(), name, &NamedSound::name);
+  return found == Sounds().end() ? nullptr : found->clip;
 }
 
 }  // namespace QV

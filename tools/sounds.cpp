@@ -25,13 +25,12 @@ void Save(const std::string& path, const engine::Clip& clip) {
 
 int main(int count, char** words) {
   const std::string folder = count > 1 ? words[1] : ".";
-  for (const std::string name : {"dot", "pass", "fail", "new_level", "click", "music", "swoosh"}) {
-    const auto clip = QV::Sound(name);
+  for (const auto& [name, clip] : QV::Sounds()) {
     const auto began = std::chrono::steady_clock::now();
     clip->Load();
     const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - began;
-    Save(folder + "/" + name + ".wav", *clip);
-    std::printf("%-10s %6.2f s, made in %.2f ms\n", name.c_str(),
+    Save(folder + "/" + std::string(name) + ".wav", *clip);
+    std::printf("%-10s %6.2f s, made in %.2f ms\n", name.data(),
                 static_cast<double>(clip->samples().size()) / clip->rate(), took.count());
   }
 }

@@ -10,8 +10,8 @@ namespace QV {
 namespace {
 
 TEST(Sounds, StayClearOfTheLimitAndEndWithoutAClick) {
-  for (const char* name : {"dot", "pass", "fail", "new_level", "click", "swoosh", "music"}) {
-    const auto& samples = Sound(name)->samples();
+  for (const auto& [name, clip] : Sounds()) {
+    const auto& samples = clip->samples();
     float peak = 0, steepest = 0, before = samples.front();
     for (const float now : samples) {
       peak = std::max(peak, std::fabs(now));
@@ -21,7 +21,7 @@ TEST(Sounds, StayClearOfTheLimitAndEndWithoutAClick) {
     EXPECT_LT(peak, 0.7f) << name;
     // The music's end runs on into its beginning; the others come to rest.
     const float seam = std::fabs(samples.back() - samples.front());
-    EXPECT_LE(seam, std::string(name) == "music" ? steepest : 0.002f) << name;
+    EXPECT_LE(seam, name == "music" ? steepest : 0.002f) << name;
   }
   EXPECT_EQ(Sound("Dot"), nullptr);
 }
@@ -46,8 +46,8 @@ double On_A_Phone(const engine::Clip& clip) {
 
 TEST(Sounds, AreHeardOnAPhone) {
   const double dot = On_A_Phone(*Sound("dot"));
-  for (const char* name : {"pass", "fail", "new_level", "click", "swoosh"})
-    EXPECT_GT(On_A_Phone(*Sound(name)), dot / 2) << name;
+  for (const auto& [name, clip] : Sounds())
+    if (name != "music") EXPECT_GT(On_A_Phone(*clip), dot / 2) << name;
 }
 
 }  // namespace
