@@ -113,7 +113,7 @@ TEST_F(RoundsMode, TeachesOnlyTheWaysThatThePlayerHasNotMet) {
 TEST_F(RoundsMode, AClimbTellsItsRoundBesideTheBoard) {
   Enter();
   Start();
-  for (const auto [way, told] : {std::pair(Kind::VV, "ROUND 1"), std::pair(Kind::JJ, "")}) {
+  for (const auto& [way, told] : {std::pair(Kind::VV, "ROUND 1"), std::pair(Kind::JJ, "")}) {
     state().last_plus_level = Levels_Of(way).front();
     state().LoadNextSceneAsync("Game");
     phone.Play(1);
