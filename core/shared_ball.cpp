@@ -10,7 +10,8 @@ namespace {
 using engine::Ease, engine::Tween;
 
 constexpr float kHomeSeconds = 0.45f, kBallColourSeconds = 0.25f, kOvershoot = 1.2f;
-constexpr double kPale = 0.5;  // a luminance on which words are dark
+constexpr double kPale = 0.5;       // a luminance on which words are dark
+constexpr float kStillPale = 0.7f;  // of the way to the ball's own colour: words that faded would be lost halfway
 constexpr float kRestAfter = 0.15f, kRestSeconds = 0.25f;
 
 }  // namespace
@@ -29,14 +30,15 @@ void SharedBall::Bring_Home(const Ref<engine::Object>& hero, const Ref<engine::I
   const float unit = engine::Screen::pixels_per_unit() * hero->parent()->world_scale().x;
   hero->set_position(home + engine::Vec3((centre - here.centre) * (1 / unit)));
   Tween::MoveLocal(hero, home, kHomeSeconds).Ease(Ease::OutCubic);
-  const auto begin = [](const auto& piece, engine::Colour from) {
-    Tween::Value(piece->object(), from, std::exchange(piece->colour, from), kBallColourSeconds,
-                 [piece](engine::Colour now) { piece->colour = now; })
-        .Ease(Ease::OutQuad);
+  const auto turn = [](const auto& piece, const auto& now) {
+    now(0);
+    Tween::Value(piece->object(), 0, 1, kBallColourSeconds, now).Ease(Ease::OutQuad);
   };
-  begin(sphere, colour);
-  if (Policy::Contrast::Luminance(colour.r, colour.g, colour.b) > kPale)
-    for (const auto& words : hero->all_in_children<engine::Text>()) begin(words, Theme::kNight);
+  turn(sphere,
+       [sphere, from = colour, to = sphere->colour](float gone) { sphere->colour = engine::Mix(from, to, gone); });
+  if (Policy::Contrast::Luminance(colour.r, colour.g, colour.b) <= kPale) return;
+  for (const auto& words : hero->all_in_children<engine::Text>())
+    turn(words, [words, own = words->colour](float gone) { words->colour = gone < kStillPale ? Theme::kNight : own; });
 }
 
 void SharedBall::Come_After(engine::Object& part) {

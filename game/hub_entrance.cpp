@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/outcome/dot_light_dark_manager.h"
 
 namespace QV {
 namespace {
@@ -44,7 +45,12 @@ void HubEntrance::Come_From(const SharedBall& left) {
   game->camera_obj->background = from.ground;
   own = Disc(*game)->colour;
   if (from.radius <= 0) from.colour = own;
-  Disc(*game)->colour = from.colour;
+  Paint(from.colour);
+}
+
+void HubEntrance::Paint(engine::Colour hub) {
+  Disc(*game)->colour = hub;
+  game->board_colours->Print_On(hub);
 }
 
 void HubEntrance::OnLateFrame() {
@@ -60,7 +66,7 @@ void HubEntrance::Bring_Home(float t) {
   const auto camera = game->View_Camera();
   camera->enlarged = 1;
   camera->moved = {};
-  Disc(*game)->colour = Mix(from.colour, own, t);
+  Paint(Mix(from.colour, own, t));
   if (t >= 1) return;
   const SharedBall home = Hub();
   if (from.radius <= 0) from.centre = home.centre, from.radius = kSmall * home.radius;

@@ -23,6 +23,7 @@ class HubEntrance final : public QVComponent {
 
  private:
   void Bring_Home(float t);
+  void Paint(engine::Colour hub);
   SharedBall from;  // while it is on its way
   engine::Colour own, ground;
   float elapsed = 0;

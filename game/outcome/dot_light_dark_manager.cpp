@@ -17,7 +17,9 @@ namespace {
 
 using engine::Colour, engine::kBlack, engine::kWhite;
 
-constexpr double kStandsOut = 3, kToldStandsOut = 2.2;         // paler, the ground would no longer be red or green
+constexpr double kStandsOut = 3;
+constexpr double kToldStandsOut = 2.2;                         // with more, the ground would no longer be red or green
+constexpr double kLost = 2.1;                                  // paper on green, which every pass shows, still reads
 constexpr float kAlike = 0.45f, kTold = 0.25f, kShade = 0.4f;  // distances between colours; how much black is shade
 
 double Ratio(Colour a, Colour b) {
@@ -71,8 +73,8 @@ Colour QVDotLightDarkManager::Seen(Colour piece) const {
 }
 
 void QVDotLightDarkManager::Print_On(Colour ball) {
-  const bool stands_out = Ratio(ball, worn.print) >= kStandsOut;
-  const Colour print = stands_out ? worn.print : Readable(ball, Theme::kNight, Theme::kPaper);
+  const bool lost = Ratio(ball, worn.print) < kLost;
+  const Colour print = lost ? Readable(ball, Theme::kNight, Theme::kPaper) : worn.print;
   for (const auto& text : text_1)
     if (text) text->colour = print.WithAlpha(text->colour.a);
 }
