@@ -11,9 +11,9 @@ namespace {
 
 using engine::Vec2;
 
-constexpr float kIconShare = 0.6f;  // of a disc
-constexpr float kBigDisc = 160;     // from here on the icon keeps its own size
-constexpr float kCaptionReach = 1.4f, kCaptionBelow = 38;
+constexpr float kIconShare = 0.6f;     // of a disc
+constexpr float kBigDisc = 160;        // from here on the icon keeps its own size
+constexpr float kCaptionReach = 1.4f;  // of a disc
 constexpr float kLabelMargins = 96, kSmallestLabel = 36;
 
 bool Capitals(std::string_view text) {
@@ -172,9 +172,9 @@ engine::Button& Widgets::Disc(std::string_view name, std::string_view icon, Vec2
   const float drawn = size < kBigDisc ? size * kIconShare : 96;
   if (const auto picture = Icon(icon)) inside.Picture("Icon", picture, {}, {drawn, drawn}, Ink::Ink);
   if (!caption.empty()) {
-    auto& words = inside.Words("Caption", caption, {0, -size / 2 - kCaptionBelow}, Theme::Type::Caption, Ink::Ink,
+    auto& words = inside.Words("Caption", caption, {0, -(size + kCaptionHigh) / 2}, Theme::Type::Caption, Ink::Ink,
                                Theme::kSecondText);
-    words.object().find<engine::Rect>()->set_size({size * kCaptionReach, 2 * kCaptionBelow});
+    words.object().find<engine::Rect>()->set_size({size * kCaptionReach, kCaptionHigh});
     words.catches_touches = true;  // it is pressed as often as the disc
   }
   return Press(plate, std::move(act));

@@ -12,6 +12,7 @@ namespace QV {
 class Widgets {
  public:
   enum class Ink { Ink, Ground, Scrim, White, Blue, Red, Green };  // of a plate or of words
+  static constexpr float kCaptionHigh = 76;                        // right under a disc, and pressed like it
 
   Widgets(engine::Object& parent, QVLightDarkModeController& look) : parent_(&parent), look_(&look) {}
   Widgets Under(engine::Object& parent) const { return {parent, *look_}; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ads/banner_room.h"
 #include "core/icons.h"
 #include "core/preferences.h"
 #include "core/scene_exit.h"
@@ -169,10 +170,19 @@ void Build_Skips(const Menu& menu, const Widgets& nav) {
   cluster.set_active(false);
 }
 
+// Of the small buttons, from the Play row: below the rank there.
+float Small_Row() { return std::min(kSmallRow * Squeeze(), -kScores / 2 - kRankBelow - kRankHalf - Theme::kDisc / 2); }
+
+// On a short screen it stands higher: who presses what a small button is named by must not meet the banner.
+float Play_Row() {
+  const float banner = BannerRoom::kStrip + BannerRoom::Phone_Bar() - engine::Screen::canvas().y / 2;
+  return std::max(2 * kNav * Squeeze(), banner + Widgets::kCaptionHigh + Theme::kDisc / 2 - Small_Row());
+}
+
 void Build_Buttons(const Menu& menu) {
   MenuManager& m = menu.manager;
-  const float row_y = 2 * kNav * Squeeze();  // the row keeps its place in the group, which other code moves
-  const Widgets nav = menu.widgets.Under(menu.widgets.Box("Nav", {0, row_y - kNav}, {}));
+  // The row keeps its place in the group, which other code moves.
+  const Widgets nav = menu.widgets.Under(menu.widgets.Box("Nav", {0, Play_Row() - kNav}, {}));
   engine::Object& row = nav.Box("Core_Buttons", {0, kNav}, {});
   const Widgets buttons = nav.Under(row);
   m.buttons->core_buttons = row;
@@ -191,9 +201,7 @@ void Build_Buttons(const Menu& menu) {
   m.buttons->level_text = m.buttons->play_button->find_in_children<engine::Text>();
 
   const auto small = [&](std::string_view name, std::string_view icon, std::string_view caption, auto act) {
-    const float below_rank = -kScores / 2 - kRankBelow - kRankHalf - Theme::kDisc / 2;
-    return Ref(buttons.Disc(name, icon, {0, std::min(kSmallRow * Squeeze(), below_rank)}, Theme::kDisc, act, caption)
-                   .object());
+    return Ref(buttons.Disc(name, icon, {0, Small_Row()}, Theme::kDisc, act, caption).object());
   };
   m.buttons->share_button = small("Share_Button", "share", "SHARE", [&m] { m.social->Share_Pressed(); });
   m.buttons->discord_button = small("Discord_Button", "chat", "CHAT", [&m] { m.buttons->Discord_Button_Pressed(); });
