@@ -76,11 +76,7 @@ bool MenuSkips::Rewarded_Skip_Available() {
 }
 
 // Who is stuck need not fail as often, once a day on a level; the offer then stands until the menu is left.
-bool MenuSkips::Offered_To_Stuck_Player() {
-  if (stuck_offer || !QVStickyMonkey::Skip_Offer_Due(qvP)) return stuck_offer;
-  QVStickyMonkey::Note_Skip_Offered(qvP);
-  return stuck_offer = true;
-}
+bool MenuSkips::Offered_To_Stuck_Player() { return stuck_offer = stuck_offer || QVStickyMonkey::Skip_Offer_Due(qvP); }
 
 // What the state refresh decides: at most one of the two, the skip in hand first.
 void MenuSkips::Offer_Skips(bool allowed) {
@@ -88,17 +84,17 @@ void MenuSkips::Offer_Skips(bool allowed) {
   const bool holds = qvP->skip_level_count > 0;
   const bool offered = allowed && (holds || (menu->promotions->Offers_Allowed_Now() && Rewarded_Skip_Available()));
   Set_Nav_Visible(new_skip_menu, offered);
-  if (offered) Offer_Skip_Level();
+  if (offered) Layout_Skip_Cluster(SkipCluster::Choose(holds, true));
 }
 
-void MenuSkips::Offer_Skip_Level() {
-  const auto pair = SkipCluster::Choose(qvP->skip_level_count > 0, true);
-  const bool rewarded = pair.Has(Option::Rewarded);
-  if (rewarded && !std::exchange(skip_offer_logged, true)) {
-    QVJourneyFunnel::Offer_Shown(qvP, "rewarded_skip");
-    menu->promotions->Log_Offer_Decision("rewarded_skip", Rewarded_Verdict(qvP));
-  }
-  Layout_Skip_Cluster(pair);
+// Who plays on at once, or looks at a card or an ad over it, has been offered nothing.
+void MenuSkips::OnFrame() {
+  if (offer_seen || !watch_ad_skip->active() || !watch_ad_skip->find<engine::Button>()->stood()) return;
+  if (const auto& ads = qvP->qv_advertising_manager; ads && ads->Covered()) return;
+  offer_seen = true;
+  if (stuck_offer) QVStickyMonkey::Note_Skip_Offered(qvP);
+  QVJourneyFunnel::Offer_Shown(qvP, "rewarded_skip");
+  menu->promotions->Log_Offer_Decision("rewarded_skip", Rewarded_Verdict(qvP));
 }
 
 void MenuSkips::Layout_Skip_Cluster(SkipCluster::Pair pair) {

@@ -18,14 +18,16 @@ class MenuSkips final : public MenuRoom {
   void Skip_Level_Action_Pressed();
   void Award_Skip_Level();  // asleep: no control is bound to it
 
+ protected:
+  void OnFrame() override;
+
  private:
   bool Rewarded_Skip_Available();
   bool Offered_To_Stuck_Player();
-  void Offer_Skip_Level();
   void Layout_Skip_Cluster(Policy::SkipCluster::Pair pair);
   float Skip_Cluster_Centre_Y() const;
 
-  bool skip_offer_logged = false, stuck_offer = false;
+  bool offer_seen = false, stuck_offer = false;
 };
 
 }  // namespace QV
