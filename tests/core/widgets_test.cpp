@@ -96,10 +96,12 @@ TEST_F(Kit, AChangeOfModePaintsAllButHighlights) {
   auto& lit = all.Plate("Lit", {}, {10, 10}, Widgets::Ink::Ink);
   lit.colour = Theme::kActivated;
   look.exempt_images.emplace_back(lit);
+  auto& scrim = all.Plate("Scrim", {}, {10, 10}, Widgets::Ink::Scrim);
   phone.state().dark_mode = true;
   look.Set_Mode();
   EXPECT_EQ(plate.colour, Theme::Ink(true).WithAlpha(0.08f));
   EXPECT_EQ(lit.colour, Theme::kActivated);
+  EXPECT_EQ(scrim.colour, Theme::kDark.scrim);
 }
 
 }  // namespace
