@@ -8,7 +8,6 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/mechanics/pp/rules/pp_aim.h"
-#include "game/mechanics/volley.h"
 
 namespace QV {
 namespace {
@@ -38,11 +37,6 @@ void Look_At_Dots(const DotGameManager& game, GameProbe& probe) {
       if (auto* dot = mark(info->sprite, Where::Turning)) dot->stick = Policy::PPAim::SpokeWidthScale(info->precision);
   for (const auto& dot : game.dot_queue) mark(dot, Where::Waiting);
   for (const auto& dot : game.blank_top_dot_queue) mark(dot, Where::Waiting);
-  if (const auto* volleys = dynamic_cast<const VolleyMechanic*>(game.mechanic.get()))
-    for (int queue = 0; queue < static_cast<int>(volleys->queues.size()); ++queue)
-      for (int place = 0; place < static_cast<int>(volleys->queues[queue].size()); ++place)
-        if (auto* dot = mark(volleys->queues[queue][place], Where::Waiting))
-          dot->column = volleys->Slots_Back(queue, place);
 }
 
 void Look_At_Game(DotGameManager& game, GameProbe& probe) {

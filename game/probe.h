@@ -26,7 +26,6 @@ struct GameProbe {
     float radius = 0;
     engine::Colour colour;
     Where where = Where::Waiting;
-    int column = 0;   // of several queues that fire together, from the front
     float stick = 1;  // how wide the stick of an empty place is drawn
   };
   std::vector<Dot> dots;

@@ -1,7 +1,6 @@
 #include "game/mechanics/volley.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -14,9 +13,6 @@ namespace QV {
 namespace {
 
 constexpr float kShortestAdvance = 0.05f;
-constexpr float kApart = 0.05f, kStep = 0.01f;  // between dots that wait; of the search for a place, in the world
-constexpr float kFurthest = 3;                  // slots: some queues run slantwise to the edge
-constexpr float kEdge = 4;                      // canvas units
 
 bool Holds(const std::vector<VolleyMechanic::Shot>& shots, const Ref<engine::Object>& dot) {
   return std::ranges::find(shots, dot, &VolleyMechanic::Shot::dot) != shots.end();
@@ -34,7 +30,6 @@ void VolleyMechanic::Set_Queues(Policy::VolleyQueues level) {
   level_queues = std::move(level);
   queues.assign(level_queues.queues.size(), {});
   in_flight.assign(queues.size(), {});
-  shifts.assign(queues.size(), {});
   game.totalDots = level_queues.Dots();
 }
 
@@ -61,7 +56,7 @@ void VolleyMechanic::Queue_Up(const std::vector<int>& fired) {
       const int all = level_queues.queues[queue].count;
       for (int number = fired[queue]; number < all; ++number) {
         const int behind = all - number;
-        engine::Object& dot = game.Queue_Dot(Waits_At(queue, level_queues.SlotsBack(queue, number, fired)), behind,
+        engine::Object& dot = game.Queue_Dot(Place(queue, level_queues.SlotsBack(queue, number, fired)), behind,
                                              queue == last_queue && behind == 1);
         Dress(dot, queue, number);
         queues[queue].emplace_back(dot);
@@ -89,64 +84,13 @@ void VolleyMechanic::Clear_Queues() {
 }
 
 // Late, so that a queue which runs round a corner does not push into the dot that has just left it.
-void VolleyMechanic::Advance(int queue, float seconds) {
-  int place = 0;
+void VolleyMechanic::Advance(int queue, float seconds, const std::vector<int>& fired) {
+  int number = fired[queue];
   for (const Dot& dot : queues[queue]) {
-    const int back = Slots_Back(queue, place++);
+    const int back = level_queues.SlotsBack(queue, number++, fired);
     engine::Cancel(dot);
-    if (dot) engine::Tween::Move(dot, Waits_At(queue, back), seconds).Ease(engine::Ease::InQuad);
+    if (dot) engine::Tween::Move(dot, Place(queue, back), seconds).Ease(engine::Ease::InQuad);
   }
-}
-
-int VolleyMechanic::Slots_Back(int queue, int place) const {
-  const std::vector<int> fired = Fired();
-  return level_queues.SlotsBack(queue, fired[queue] + place, fired);
-}
-
-// --- the screen's edge
-
-bool VolleyMechanic::Seen() {
-  for (int queue = 0; queue < static_cast<int>(queues.size()); ++queue) {
-    shifts[queue] = Clear_Of_Edge(queue);
-    int place = 0;
-    for (const Dot& dot : queues[queue]) dot->set_world_position(Waits_At(queue, Slots_Back(queue, place++)));
-  }
-  return false;
-}
-
-VolleyMechanic::Shift VolleyMechanic::Clear_Of_Edge(int queue) const {
-  if (queues[queue].empty()) return {};
-  const int last_slot = Slots_Back(queue, static_cast<int>(queues[queue].size()) - 1);
-  float radius = 0;
-  for (const Dot& dot : queues[queue]) radius = std::max(radius, Disc(*dot).radius);
-  for (int slot = 1; slot <= last_slot; ++slot) {
-    const engine::Vec3 at = Place(queue, slot), back = at - Place(queue, slot - 1);
-    if (!On_Edge(at, radius)) continue;
-    const float pitch = engine::Length(back), room = pitch - 2 * radius - kApart;
-    for (float by = kStep; by < kFurthest * pitch; by += kStep)
-      for (const float way : {-by, by}) {
-        const engine::Vec3 shift = back * (way / pitch);
-        if (room + way >= 0 && !On_Edge(at + shift, radius)) return {slot, shift};
-      }
-    break;
-  }
-  return {};
-}
-
-bool VolleyMechanic::On_Edge(engine::Vec3 at, float radius) const {
-  const auto camera = game.View_Camera();
-  const engine::Vec3 side = camera->object().world_rotation() * engine::Vec3{radius, 0, 0};
-  const engine::Vec2 seen = camera->WorldToScreen(at);
-  const float half = engine::Distance(seen, engine::Vec2(camera->WorldToScreen(at + side)));
-  const float inside = std::min({seen.x, static_cast<float>(engine::Screen::width()) - seen.x, seen.y,
-                                 static_cast<float>(engine::Screen::height()) - seen.y});
-  return std::fabs(inside) < half + kEdge * engine::Screen::pixels_per_unit();
-}
-
-engine::Vec3 VolleyMechanic::Waits_At(int queue, int slots_back) const {
-  const Shift& shift = shifts[queue];
-  const engine::Vec3 at = Place(queue, slots_back);
-  return shift.slot > 0 && slots_back >= shift.slot ? at + shift.by : at;
 }
 
 // --- choosing
@@ -188,9 +132,10 @@ void VolleyMechanic::Fire(const Tap&) {
     const float seconds = Next_Flight_Seconds();
     for (const int queue : firing) Send(queue, seconds);
 
+    const std::vector<int> fired = Fired();
     for (int queue = 0; queue < static_cast<int>(queues.size()); ++queue)
       if (!level_queues.choose || std::ranges::find(firing, queue) != firing.end())
-        Advance(queue, std::max(seconds, kShortestAdvance));
+        Advance(queue, std::max(seconds, kShortestAdvance), fired);
   });
 }
 

@@ -2,9 +2,7 @@
 #include "engine/screen/screen.h"
 #include "game/outcome/highlight_overlap.h"
 #include "game/outcome/iso_view.h"
-#include "game/probe.h"
 #include "tests/game/table.h"
-#include "tests/player/views.h"
 
 namespace QV {
 namespace {
@@ -62,25 +60,6 @@ TEST_F(View, ATouchMeansTheBoardPointUnderIt) {
     }
   }
   EXPECT_EQ(Make_Mechanic(Kind::VV, game())->manner().yaw, 0);  // a climb is seen straight on
-}
-
-// Queues reach beyond the screen: what comes from there is seen whole or not at all.
-TEST_F(View, TheScreensEdgeCutsNoDotThatWaits) {
-  for (int number = 0; number < player::View::kCount; ++number)
-    for (const int level : {2, 16, 150, 477}) {
-      const auto seen = player::View::Of(number);
-      seen.Set();
-      Begin(level);
-      const auto camera = game().View_Camera();
-      const engine::Vec3 right = camera->object().world_rotation() * engine::Vec3{1, 0, 0};
-      for (const auto& dot : Probe().dots) {
-        if (dot.where != GameProbe::Where::Waiting) continue;
-        const float x = camera->WorldToScreen(dot.at).x,
-                    half = camera->WorldToScreen(engine::Vec3(dot.at) + right * dot.radius).x - x;
-        EXPECT_GE(std::fabs(std::min(x, static_cast<float>(seen.width) - x)), half) << level << " on " << seen.name;
-      }
-    }
-  player::View::Reset();
 }
 
 // Views slide aside, come nearer and stand higher, each board's in its own way.

@@ -12,6 +12,7 @@ namespace {
 
 using QV::GameProbe;
 
+constexpr double kColumn = 0.45;  // between the dots of a queue on one of several sides
 constexpr double kNoBand = 1e-3;  // degrees
 constexpr double kAmple = 1.2;    // of the margin
 constexpr int kWidest = 90;       // frames; a longer window is not measured
@@ -63,7 +64,6 @@ class Thought {
     struct Waiting {
       Shot shot;
       double away;
-      int column;
       bool from_top;
     };
     std::vector<Waiting> waiting;
@@ -73,18 +73,19 @@ class Thought {
       const double angle = std::round(std::atan2(y, x) * 2 / std::numbers::pi) * 90;
       const bool blank = dot.name.starts_with("Blank");
       waiting.push_back(
-          {{dot.id, angle, dot.radius, dot.radius * (blank ? 1 : eye_.growth())}, std::hypot(x, y), dot.column, blank});
+          {{dot.id, angle, dot.radius, dot.radius * (blank ? 1 : eye_.growth())}, std::hypot(x, y), blank});
     }
-    std::ranges::stable_sort(waiting, {}, [](const Waiting& one) { return std::pair(one.column, one.away); });
+    std::ranges::stable_sort(waiting, {}, &Waiting::away);
     if (waiting.empty()) return;
     const bool sides = board_.mechanic == "KK" && !board_.choose;
     std::size_t blanks = 0;
     int column = -1;
     for (const Waiting& one : waiting) {
       if (one.from_top) continue;
-      if (!sides || one.column != column) room_.volleys.emplace_back();
+      const int own = static_cast<int>(std::round((one.away - waiting[0].away) / kColumn));
+      if (!sides || own != column) room_.volleys.emplace_back();
       room_.volleys.back().push_back(one.shot);
-      column = one.column;
+      column = own;
     }
     for (const Waiting& one : waiting)  // one falls with each shot
       if (one.from_top && blanks < room_.volleys.size()) room_.volleys[blanks++].push_back(one.shot);
