@@ -184,7 +184,7 @@ void Fail::Stop_The_Board() {
   if (!game.retry_last_dot && state.Whose_Attempt() != Whose::JumpAhead) state.levels_failed += 1;
   game.Clean_Up();
   game.Stop_Rings();
-  game.camera_obj->background = BoardColours::Of(state).Told_By(Theme::kFailed);
+  game.camera_obj->background = game.board_colours->worn.Told_By(Theme::kFailed);
   staging.Pulse_Fail_Red(Policy::FailAdapt::RedPulses(&core, plan.Intensity, plan.Zoom, moment));
   game.hud->Put_Away(*game.hud->instruction_card);
   game.hud->Tint(Theme::kOnColour);

@@ -171,11 +171,9 @@ void QVIsoView::Follow() {
   }
   view->size = static_cast<float>(half);
   view->background = engine::board_light().ground = logic->background;
-  if (game->qvP) {
-    const BoardColours colours = BoardColours::Of(*game->qvP);
-    engine::shown_through() = colours.print;
-    engine::board_light().shadow = shadows * Theme::Of(colours.dark).shadow;
-  }
+  const BoardColours& colours = game->board_colours->worn;
+  engine::shown_through() = colours.print;
+  engine::board_light().shadow = shadows * Theme::Of(colours.dark).shadow;
   const auto distance = static_cast<float>(Policy::IsoView::CameraDistance(half));
   auto& eye = view->object();
   eye.set_world_rotation(turn);

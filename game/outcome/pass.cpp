@@ -197,7 +197,7 @@ void Pass::Advance_Own_Level() {
 }
 
 void Pass::Turn_Green() {
-  const BoardColours colours = BoardColours::Of(state);
+  const BoardColours& colours = game.board_colours->worn;
   game.camera_obj->background = colours.Told_By(Theme::PassedGround(colours.dark));
   game.hud->Tint({0, 0, 0});
   const auto& ladder = Policy::MedalArc::Boundaries;
