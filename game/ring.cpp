@@ -57,6 +57,10 @@ void DotRotationManager::Turn() {
   }
 }
 
+float DotRotationManager::DotInfo::AngleAt(float t) const {
+  return prev_angle + t * std::remainder(angle - prev_angle, engine::kFullTurn);
+}
+
 void DotRotationManager::Place(DotInfo& info, float angle) {
   const engine::Vec3 centre = object().world_position();
   const engine::Vec3 at = CalculateNewPosition(centre, angle, radius);
@@ -163,8 +167,7 @@ void DotRotationManager::Rewind_To(float t) {
   if (!dot_game_manager) return;
   t = std::clamp(t, 0.0f, 1.0f);
   for (const auto& info : dots_circulating)
-    if (!info->ignore && info->sprite)
-      Place(*info, info->prev_angle + t * std::remainder(info->angle - info->prev_angle, engine::kFullTurn));
+    if (!info->ignore && info->sprite) Place(*info, info->AngleAt(t));
   dot_line_manager->UpdateLines();
 }
 

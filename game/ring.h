@@ -30,6 +30,8 @@ class DotRotationManager final : public engine::Component {
     bool block = false;
     float block_scale = 0;
     bool normalDirection = false, normalDirectionSet = false;  // while a pass is shown
+
+    float AngleAt(float t) const;  // 0: a frame ago, 1: now
   };
   using DotInfoPtr = std::shared_ptr<DotInfo>;
 

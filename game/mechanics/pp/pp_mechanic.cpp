@@ -145,8 +145,7 @@ void PPMechanic::Judge(Shot& shot) {
   // It flies on, and fails the level when it is past.
   const Info& first = *game.dot_rotation_manager->dots_circulating.front();
   const Dot nearest = landing.nearest < 0 ? Dot() : board.free[landing.nearest]->sprite;
-  const float ring_at = first.prev_angle + t * std::remainder(first.angle - first.prev_angle, engine::kFullTurn);
-  misses.push_back({dot, nearest, severity, ring_at, pp_in_flight});
+  misses.push_back({dot, nearest, severity, first.AngleAt(t), pp_in_flight});
   std::ranges::find(misses.back().flying, dot, &Shot::dot)->prev_y = line;
   if (!nearest) return;
   QVShareCards::Capture_PP_Close(game, game.Share_Board_PP(),
