@@ -51,7 +51,14 @@ class Triangles {
 };
 
 // Corners 0 1 2 3 of every quad make two triangles; one list serves all streams.
-void BindQuads(std::size_t quads);
+class Quads {
+ public:
+  void Bind(std::size_t quads);
+
+ private:
+  GLuint buffer_ = 0;
+  std::size_t room_ = 0;
+};
 
 // A picture to draw into, that can be read back.
 class Target {

@@ -98,6 +98,7 @@ class Sheet {
   GLuint atlas_ = 0;
   int atlas_height_ = 0;
   gl::Triangles mesh_triangles_;
+  gl::Quads quads_;
   gl::Stream flat_stream_{sizeof(FlatVertex),
                           {{0, 3, GL_FLOAT, offsetof(FlatVertex, place)},
                            {1, 2, GL_FLOAT, offsetof(FlatVertex, at)},

@@ -16,6 +16,7 @@ int presses = 0;
 Sprite* ground = nullptr;
 
 void Build() {
+  presses = 0;
   Camera& camera = Object::Make("Camera").add<Camera>();
   camera.object().set_position({0, 0, -10});
   ground = &Object::Make("Ground").add<Sprite>();
