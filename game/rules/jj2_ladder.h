@@ -23,7 +23,6 @@ struct JJ2Ladder {
   static constexpr int kLevels = 500;
 
   static Row For(int level);
-  static Row FirstOf(JJ2Ladder::Mechanic mechanic, int from = 1);  // where players meet it who begin there
   static Row Resolve(int level, std::string_view switched_off);
   static bool IsOff(Mechanic mechanic, std::string_view switched_off);
   static Row Classic(int level);

@@ -53,7 +53,6 @@ void EKMechanic::Build(bool /*retrying*/) {
   engine::Guard("DotGameManager.EK_Add_Ring_Dots", [&] { EK_Add_Ring_Dots(); });
   game.Start_Pulses();
   Start_Pulse();
-  game.KK_Show_Choose_Symbol(ek_level.Choose);
 }
 
 std::vector<Reach> EKMechanic::Rings_In_Reach() const {

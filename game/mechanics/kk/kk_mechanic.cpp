@@ -41,7 +41,6 @@ void KKMechanic::Build(bool /*retrying*/) {
   game.dot_rotation_manager->Add_KK_Blanks(kk_level.BlankAngles, scales);
   game.Start_Pulses();
   Start_Pulse();
-  game.KK_Show_Choose_Symbol(kk_level.Choose);
 }
 
 void KKMechanic::KK_Fit_Camera() {

@@ -27,7 +27,6 @@ void WWMechanic::Build(bool /*retrying*/) {
   board.WW_Add_Blanks();
   game.Start_Pulses();
   Start_Pulse();
-  game.KK_Show_Choose_Symbol(board.ww_level.Choose);
 }
 
 void WWMechanic::Update() { Choose_By_Key(std::span(kNumbers).first(game.rings.size())); }

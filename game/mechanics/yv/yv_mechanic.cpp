@@ -40,7 +40,6 @@ void YVMechanic::Build(bool /*retrying*/) {
   board.WW_Add_Blanks();
   game.Start_Pulses();
   Start_Pulse();
-  game.KK_Show_Choose_Symbol(yv_level.Choose);
 }
 
 std::vector<Reach> YVMechanic::In_Reach() const {
