@@ -101,13 +101,15 @@ TEST_F(PanelTest, ATestEndsWithTheRealSaveAsItWas) {
   Open();
   EXPECT_EQ(FindPreferences()->current_level, 1);
   const char* const won[] = {"vv_stars_level_1", "zoom_card_due", "completion_told_at", "streak_repair_for",
-                             "jump_ahead_to"};
+                             "what_only_a_later_version_gives"};
   for (const char* key : won) ZSecurePrefs::SetInt(key, 3);
+  ZSecurePrefs::SetInt("zoom_level", 3);
   Panel().Exit_Test_Mode();
   Until_Closed();
   Do("stored currentLevel");
   EXPECT_EQ(Journey(), real);
   for (const char* key : won) EXPECT_FALSE(ZSecurePrefs::HasKey(key)) << key;
+  EXPECT_EQ(Stored("zoom_level"), "3") << "settings are the device's";
 }
 
 TEST_F(PanelTest, AFullResetDuringATestLeavesTheRealSaveToBeRestored) {
