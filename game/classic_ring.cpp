@@ -11,6 +11,7 @@
 #include "game/outcome/outcome.h"
 #include "game/overlapping_ring.h"
 #include "game/pulse.h"
+#include "game/rules/dot_size.h"
 #include "game/sticks.h"
 #include "policy/rules/frame_pacing.h"
 
@@ -18,7 +19,6 @@ namespace QV {
 namespace {
 
 constexpr float kFirstFlightSeconds = 0.1f, kRetryCardSeconds = 4;
-constexpr float kSwollen = 1.1f;                        // a dot that was shot, at most
 constexpr float kFastestRing = 250, kSlowestRing = 10;  // while holding for speed
 
 }  // namespace
@@ -143,8 +143,8 @@ void ClassicRing::Give_Back_What_Would_Meet() {
   std::vector<DotRotationManager::DotInfoPtr> stay;
   const auto reach = [&](const DotRotationManager::DotInfo& info) {
     const bool blank = std::ranges::find(ring.blank_dots, info.sprite) != ring.blank_dots.end();
-    const float swell = blank              ? (game.expandBlanks ? DotRotationManager::kSwollenBlank : 1)
-                        : game.expandNorms ? kSwollen
+    const float swell = blank              ? (game.expandBlanks ? Policy::kSwollenBlank : 1)
+                        : game.expandNorms ? Policy::kSwollenDot
                                            : 1;
     return ring.Own_Radius(info.sprite) * swell;
   };

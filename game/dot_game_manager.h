@@ -13,6 +13,7 @@
 #include "game/mechanic.h"
 #include "game/ring.h"
 #include "game/rules/classic_level.h"
+#include "game/rules/dot_size.h"
 #include "game/rules/jj2_ladder.h"
 
 namespace QV {
@@ -39,8 +40,7 @@ class ZoomToDot;
 class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
  public:
   using Object = engine::Object;
-  static constexpr float kDotScale = 0.1f,
-                         kDotRadius = 1.495f;  // a dot's scale where no rule gives one; its radius at 1
+  static constexpr float kDotScale = Policy::kDotScale, kDotRadius = Policy::kDotRadius;
 
   // --- the scene
   SceneRef<engine::Camera> camera_obj{this, "camera_obj"};

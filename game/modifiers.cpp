@@ -4,12 +4,13 @@
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/overlapping_ring.h"
+#include "game/rules/dot_size.h"
 #include "game/sticks.h"
 
 namespace QV {
 namespace {
 
-constexpr float kSwell = 1.1f, kFadeSeconds = 0.2f;
+constexpr float kFadeSeconds = 0.2f;
 constexpr float kBlanksAboveRing = 0.75f;
 
 }  // namespace
@@ -84,7 +85,7 @@ void DotGameManager::Return_Dropping_Blanks() {
 
 void DotGameManager::Expand_Norm_Dots() {
   if (dot_queue_raw.empty()) return;
-  dot_rotation_manager->Swell(dot_queue_raw, normsExpanded ? 1 : kSwell);
+  dot_rotation_manager->Swell(dot_queue_raw, normsExpanded ? 1 : Policy::kSwollenDot);
   normsExpanded = !normsExpanded;
 }
 

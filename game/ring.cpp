@@ -9,6 +9,7 @@
 #include "engine/time.h"
 #include "game/dot_game_manager.h"
 #include "game/pulse.h"
+#include "game/rules/dot_size.h"
 #include "game/sticks.h"
 
 namespace QV {
@@ -226,7 +227,7 @@ float DotRotationManager::Own_Radius(const Ref<engine::Object>& dot) const {
 }
 
 void DotRotationManager::Expand_Blanks() {
-  Swell(blank_dots, blanksExpanded ? 1 : kSwollenBlank);
+  Swell(blank_dots, blanksExpanded ? 1 : Policy::kSwollenBlank);
   blanksExpanded = !blanksExpanded;
 }
 

@@ -40,7 +40,6 @@ class DotRotationManager final : public engine::Component {
   SceneRef<engine::Object> dot_parent{this, "dot_parent"};
 
   std::vector<DotInfoPtr> dots_circulating;
-  static constexpr float kSwollenBlank = 1.5f;  // of its size
   std::vector<Ref<engine::Object>> blank_dots, norm_dots;
   struct Start {
     float speed = 30, radius = 3;

@@ -3,13 +3,14 @@
 
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
+#include "game/rules/dot_size.h"
 #include "game/sticks.h"
 
 namespace QV {
 namespace {
 
 constexpr float kUsualScale = 0.1f;
-constexpr float kBlankSwell = 1.4f, kBlankSwellSeconds = 0.25f;
+constexpr float kBlankSwellSeconds = 0.25f;
 
 }  // namespace
 
@@ -32,7 +33,7 @@ void DotRotationManager::Pulse_KK_Blanks(bool swell) {
   for (std::size_t i = 0; i < kk_blanks.size(); ++i) {
     engine::Cancel(kk_blanks[i]);
     if (kk_blanks[i])
-      engine::Tween::Scale(kk_blanks[i], kk_blank_base[i] * (swell ? kBlankSwell : 1), kBlankSwellSeconds);
+      engine::Tween::Scale(kk_blanks[i], kk_blank_base[i] * (swell ? Policy::kPulseSwell : 1), kBlankSwellSeconds);
   }
 }
 

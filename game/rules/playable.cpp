@@ -5,13 +5,15 @@
 #include <numbers>
 #include <vector>
 
+#include "game/rules/dot_size.h"
+
 namespace QV::Policy {
 namespace {
 
-constexpr double kDot = 0.1495, kNextShot = 0.475;        // a dot's radius; how far below the ring the next one waits
-constexpr double kSwollenBlank = 1.5, kSwollenDot = 1.1;  // while they change size
-constexpr double kSlowest = 1, kFastest = 1000;           // degrees a second, whatever the level does to its speed
-constexpr double kQuickestTap = 0.2;                      // seconds
+constexpr double kDot = kDotRadius / 10;         // its radius
+constexpr double kNextShot = 0.475;              // how far below the ring the next one waits
+constexpr double kSlowest = 1, kFastest = 1000;  // degrees a second, whatever the level does to its speed
+constexpr double kQuickestTap = 0.2;             // seconds
 
 struct Bound {
   const char* name;

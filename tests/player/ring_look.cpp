@@ -11,7 +11,6 @@ namespace {
 
 using QV::Policy::RingBoard;
 
-constexpr double kSwell = 1.5, kSwellOwn = 1.1;  // of blanks and of the player's own dots, from time to time
 constexpr double kKnownFlight = 0.1;
 constexpr double kShrinkingSeen = 1;  // second
 
@@ -24,7 +23,7 @@ RingBoard::Ring Ring_Of(QV::DotGameManager& game, const Foresight& known) {
     double radius = RadiusOf(*info->sprite);
     const bool blank = std::ranges::find(turning.blank_dots, info->sprite) != turning.blank_dots.end();
     if (known.sizes && (blank ? game.expandBlanks && !turning.blanksExpanded : game.expandNorms && !game.normsExpanded))
-      radius *= blank ? kSwell : kSwellOwn;
+      radius *= blank ? QV::Policy::kSwollenBlank : QV::Policy::kSwollenDot;
     ring.bodies.push_back({info->angle / engine::kDegrees, radius});
   }
   return ring;

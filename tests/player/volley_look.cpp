@@ -14,8 +14,6 @@ namespace {
 
 using QV::DotRotationManager, QV::Policy::RingBoard, QV::VolleyMechanic;
 
-constexpr double kSwells = 1.4;  // of the rings' own dots, from time to time
-
 RingBoard::Ring Ring_Of(DotRotationManager& turning, bool swollen) {
   RingBoard::Ring ring{Course_Of(turning), turning.radius, {}};
   for (const auto& info : turning.dots_circulating) {
@@ -23,7 +21,8 @@ RingBoard::Ring Ring_Of(DotRotationManager& turning, bool swollen) {
     double radius = RadiusOf(*info->sprite);
     const auto own = std::ranges::find(turning.kk_blanks, info->sprite) - turning.kk_blanks.begin();
     if (swollen && own < std::ssize(turning.kk_blanks))
-      radius = std::max(radius, kSwells * turning.kk_blank_base[own] * QV::DotGameManager::kDotRadius);
+      radius = std::max<double>(radius,
+                                QV::Policy::kPulseSwell * turning.kk_blank_base[own] * QV::DotGameManager::kDotRadius);
     ring.bodies.push_back({info->angle / engine::kDegrees, radius});
   }
   return ring;

@@ -36,7 +36,7 @@ class VolleyThought {
         if (!Noticed(*info->sprite)) continue;
         const auto own = std::ranges::find(ring->kk_blanks, info->sprite);
         const bool swells = queues_.pulse_every > 0 && own != ring->kk_blanks.end();
-        const double radius = swells ? 1.4 * QV::DotGameManager::kDotRadius *
+        const double radius = swells ? QV::Policy::kPulseSwell * QV::DotGameManager::kDotRadius *
                                            ring->kk_blank_base[static_cast<std::size_t>(own - ring->kk_blanks.begin())]
                                      : RadiusOf(*info->sprite);
         seen.bodies.push_back({info->angle / engine::kDegrees, radius});

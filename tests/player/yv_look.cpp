@@ -23,8 +23,8 @@ QV::Policy::YVRun Run_Of(QV::DotGameManager& game) {
     for (const auto& info : ring.dots_circulating) {
       if (!Noticed(*info->sprite)) continue;
       const bool own = std::ranges::find(ring.kk_blanks, info->sprite) != ring.kk_blanks.end();
-      bodies.push_back(
-          {info->angle / engine::kDegrees, RadiusOf(*info->sprite) * (own && yv.yv_level.PulseEvery > 0 ? 1.4 : 1)});
+      bodies.push_back({info->angle / engine::kDegrees,
+                        RadiusOf(*info->sprite) * (own && yv.yv_level.PulseEvery > 0 ? QV::Policy::kPulseSwell : 1)});
     }
   }
   return run;

@@ -7,13 +7,12 @@
 
 #include "game/mechanics/ek/rules/ek_orbits.h"
 #include "game/mechanics/kk/rules/kk_queues.h"
+#include "game/rules/dot_size.h"
 
 namespace QV::Policy {
 namespace {
 
 constexpr double kSlotPitch = 0.45f, kMinGap = 0.475f, kGapMargin = 0.08f;
-constexpr double kDotRadius = 1.495;  // at scale 1
-constexpr double kPulseSwell = 1.4f;
 constexpr double kSame = 1e-9;
 constexpr float kShortestAlternation = 1, kUsualAlternation = 15;  // seconds
 

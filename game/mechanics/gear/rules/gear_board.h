@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/mechanics/gear/rules/gear_ladder.h"
+#include "game/rules/dot_size.h"
 
 namespace QV::Policy {
 
@@ -27,8 +28,8 @@ class GearBoard {
   };
 
   static constexpr double kOrbit = 1.225;
-  static constexpr double kDot = 1.495 * 0.1f;  // radius of the player's and the spokes' dots
-  static constexpr double kArm = 1.15;          // of a cross
+  static constexpr double kDot = kDotRadius * kDotScale;  // radius of the player's and the spokes' dots
+  static constexpr double kArm = 1.15;                    // of a cross
 
   explicit GearBoard(const GearLadder::Level& level);
   const GearLadder::Level& Level;

@@ -6,7 +6,7 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kOrbit = GearBoard::kOrbit, kDotRadius = GearBoard::kDot;
+constexpr double kOrbit = GearBoard::kOrbit;
 constexpr double kEntered = kOrbit + 1e-9;  // a dot that has just left its orbit is not beyond it by rounding
 
 }  // namespace
@@ -71,7 +71,7 @@ GearFlight::Event GearFlight::Step(const GearBoard& board, double t, double dt) 
 // Whatever lies wholly below the dot. A gear has to be joined.
 void GearFlight::Pass(const GearBoard& board) {
   while (Highest < board.Last() && !board.IsGear(Highest + 1) &&
-         Y > board.Y(Highest + 1) + GearLadder::Extent(board.Parts()[Highest + 1]) + kDotRadius)
+         Y > board.Y(Highest + 1) + GearLadder::Extent(board.Parts()[Highest + 1]) + GearBoard::kDot)
     ++Highest;
 }
 
@@ -80,7 +80,7 @@ int GearFlight::GearReached(const GearBoard& board, double from_x, double from_y
   for (int i = 0; i < board.Count(); ++i) {
     if (!board.IsGear(i)) continue;
     const double height = Y - board.Y(i);
-    if (std::abs(height) > kOrbit + 2 * kDotRadius) continue;
+    if (std::abs(height) > kOrbit + 2 * GearBoard::kDot) continue;
     const double before = std::hypot(from_x, from_y - board.Y(i)), now = std::hypot(X, height);
     if ((now <= kEntered && before > kEntered) || (before < kOrbit && now >= kOrbit && height < 0)) return i;
   }

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "game/rules/dot_size.h"
 
 namespace QV::Policy {
 namespace {
 
 constexpr double kHorizon = 900;  // seconds
-constexpr double kDot = 1.495;    // a dot's radius at a scale of 1
 constexpr double kTouchReach = 1.1, kSteep = -0.6;
 constexpr double kLabelRoom = 2.3;  // dot radii
 constexpr float kHub = 0.675f, kMargin = 0.06f;
@@ -25,7 +25,7 @@ GVBoard::GVBoard(const GVLadder::Level& l)
       Path(l.Loop),
       Motion(l, kHorizon),
       DotScale(l.Size > 0 ? 0.1f * l.Size : 0.1f),
-      DotRadius(DotScale * kDot),
+      DotRadius(DotScale * kDotRadius),
       Reach(2 * DotRadius) {
   Pitch = l.Pitch > 0 ? static_cast<double>(l.Pitch) : Safe() + 0.01;
   const double start = Path.Length * l.Start;

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/rules/dot_size.h"
+
 namespace QV::Policy {
 namespace {
 
 constexpr float kMinGap = 0.475f;
 constexpr float kGapMargin = 0.08f, kQueueMargin = 0.02f;
-constexpr double kDotRadius = 1.495;  // at scale 1
-constexpr float kPulseSwell = 1.4f;
 constexpr float kHalfSlot = 0.225f;
 constexpr float kFitMargin = 0.06f;
 constexpr float kTopShare = 0.74f, kBottomShare = 0.8f;  // of the camera's half height that the board may fill

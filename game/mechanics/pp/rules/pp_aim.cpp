@@ -4,10 +4,11 @@
 #include <cmath>
 #include <numbers>
 
+#include "game/rules/dot_size.h"
+
 namespace QV::Policy {
 namespace {
 
-constexpr double kDotRadius = 1.495;  // at scale 1
 constexpr float kDegrees = 57.29578f, kRadians = 0.017453292f;
 constexpr float kBottom = 270;
 constexpr int kSteps = 8, kHalvings = 12;

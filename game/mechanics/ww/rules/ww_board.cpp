@@ -4,14 +4,13 @@
 #include <cmath>
 
 #include "game/mechanics/kk/rules/kk_queues.h"
+#include "game/rules/dot_size.h"
 
 namespace QV::Policy {
 namespace {
 
 using Level = WWLadder::Level;
 
-constexpr double kDotRadius = 1.495;  // at scale 1
-constexpr float kPulseSwell = 1.4f;
 constexpr float kSlotPitch = 0.45f, kHalfSlot = 0.225f;
 constexpr float kMinGap = 0.475f, kGapMargin = 0.08f;
 constexpr float kFullDisc = 0.45f, kFullDiscRing = 1.6f;  // the largest hub, from that ring on

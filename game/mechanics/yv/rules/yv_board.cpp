@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "game/mechanics/kk/rules/kk_queues.h"
+#include "game/rules/dot_size.h"
 
 namespace QV::Policy {
 namespace {
@@ -27,7 +28,7 @@ double YVDifficulty::LaneSize(const Level& l, int lane) {
 }
 
 double YVDifficulty::LaneRadius(const Level& l, int lane) {
-  return (l.Size > 0 ? l.Size * 0.1f : 0.1f) * 1.495 * LaneSize(l, lane);
+  return (l.Size > 0 ? l.Size * 0.1f : 0.1f) * kDotRadius * LaneSize(l, lane);
 }
 
 MotionSchedule::Motion YVDifficulty::Turning(const Level& l, int ring) {

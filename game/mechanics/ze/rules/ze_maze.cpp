@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "game/mechanics/ww/rules/ww_board.h"
+#include "game/rules/dot_size.h"
 
 namespace QV::Policy {
 namespace {
@@ -12,9 +13,9 @@ namespace {
 using Rotor = ZELadder::Rotor;
 using Point = ZEMaze::Point;
 
-constexpr double kStep = 1.0 / 240;                  // seconds
-constexpr double kDash = 5;                          // units per second
-constexpr double kDot = 0.1495, kPlayerShare = 1.3;  // radius of a spoke's dot, and the player's beside it
+constexpr double kStep = 1.0 / 240;                           // seconds
+constexpr double kDash = 5;                                   // units per second
+constexpr double kDot = kDotRadius / 10, kPlayerShare = 1.3;  // radius of a spoke's dot, and the player's beside it
 constexpr double kPressedIn = 0.33;
 constexpr double kNothing = 1e-9;
 
