@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr float kBoardPixels = 278;  // on the screen for a unit of the board, where no canvas tells
+constexpr std::size_t kLongestTag = 64;
 constexpr std::uint32_t kNewLine = '\n', kSpace = ' ';
 
 // One character with all that tags and style say about it. Lengths are in sizes.
@@ -60,8 +61,8 @@ class Tags {
   }
   // Takes a tag from the front of the text; false when there is none.
   bool Take(std::string_view& text) {
-    const std::size_t end = text.find('>');
-    if (!text.starts_with('<') || end == text.npos) return false;
+    const std::size_t end = text.starts_with('<') ? text.substr(0, kLongestTag).find('>') : text.npos;
+    if (end == text.npos) return false;
     std::string_view tag = text.substr(1, end - 1);
     const bool closes = tag.starts_with('/');
     if (closes) tag.remove_prefix(1);

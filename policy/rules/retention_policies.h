@@ -16,7 +16,7 @@ struct StreakPolicy : PolicyBase {
   int return_grant_after_failures = 25;
   int return_grant_after_target_seconds = 250;
   bool pause_enabled = true;
-  int grace_days = 2;
+  int grace_days = 2;  // past absences are judged by it too: a larger one may bring a lost streak back
   int decay_per_day_after_grace = 1;
   int min_streak = 0;
   bool repair_enabled = false;

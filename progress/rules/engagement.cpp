@@ -5,6 +5,7 @@
 #include "base/date_stamps.h"
 #include "base/numbers.h"
 #include "policy/rules/retention_policies.h"
+#include "policy/rules/shipped.h"
 #include "progress/rules/daily_challenge.h"
 
 namespace QV::Policy {
@@ -12,7 +13,6 @@ namespace {
 
 constexpr int kReleaseMonth = 24176;  // 12 × year + month
 constexpr int kArchiveDays = 30;
-constexpr int kGraceDays = 2;
 
 }  // namespace
 
@@ -85,7 +85,7 @@ Allocator::Candidate EarlyMilestone::CandidateFor(bool already_fired, int level_
   return {"share", Allocator::Category::Social, 60, ShouldFire(level_reached, already_fired), true};
 }
 
-int ComebackCard::MinDaysMissed(const StreakPolicy* streak) { return (streak ? streak->grace_days : kGraceDays) + 1; }
+int ComebackCard::MinDaysMissed(const StreakPolicy* streak) { return OrShipped(streak).grace_days + 1; }
 
 bool ComebackCard::ShouldShow(bool enabled, const StreakPolicy* streak, int days_missed, int install_age_days,
                               bool already_shown_this_absence) {

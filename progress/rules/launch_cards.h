@@ -1,11 +1,11 @@
 #pragma once
+#include <iterator>
 #include <string_view>
 
 namespace QV::Policy {
 
 // At most one card greets the player on each arrival at the menu. The menu keeps the holder of that slot, 0 when free.
 struct LaunchCards {
-  static constexpr int All[] = {1, 2, 3, 4, 5, 6, 7, 8, 9};
   static constexpr int StreakView = 1, AttPriming = 2, StreakRepair = 3, NewLevels = 4, WeeklyRecap = 5, FailLayout = 6,
                        Announcement = 7, JumpAhead = 8, Promo = 9;
 
@@ -17,7 +17,7 @@ struct LaunchCards {
   static constexpr std::string_view NameFor(int card) {
     constexpr std::string_view kNames[] = {"streak_view", "att_priming",  "streak_repair", "new_levels", "weekly_recap",
                                            "fail_layout", "announcement", "jump_ahead",    "promo"};
-    return card >= 1 && card <= 9 ? kNames[card - 1] : std::string_view();
+    return card >= 1 && card <= static_cast<int>(std::size(kNames)) ? kNames[card - 1] : std::string_view();
   }
 };
 

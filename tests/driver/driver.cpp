@@ -266,6 +266,7 @@ void Driver::Try_Again() {
   if (State("scene") != "Menu") return;
   Step(60);
   Tap("Play_Button");
+  Until("scene=Game", 5);
 }
 
 std::vector<std::string> Driver::Cards() {
@@ -277,7 +278,8 @@ std::vector<std::string> Driver::Cards() {
 // A player learns from a fail.
 std::string Driver::Autoplay(int left) {
   constexpr int kAttempts = 8;
-  if (State("scene") == "Menu") Try_Again();
+  if (State("scene") == "Menu" || Probe().over) Try_Again();
+  if (State("scene") != "Game") return "there is no game to play: " + StateLine().dump();
   if (const std::string way = Probe().mechanic; !player::Skill_For(way)) return "the player has not learnt " + way;
   player::Player player;
   for (int i = 0; i < kAttempts; ++i) {

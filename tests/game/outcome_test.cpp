@@ -139,6 +139,9 @@ TEST_F(Endings, AShotTakenBackLetsTheLevelBeWon) {
   EXPECT_EQ(Hub(), "LEVEL");
   EXPECT_EQ(game().totalDots, static_cast<int>(game().dot_queue.size()));
   EXPECT_GE(game().totalDots, left);
+  const auto waiting = game().dot_queue.size();
+  Tap();
+  EXPECT_EQ(game().dot_queue.size(), waiting) << "nobody means a tap that comes that soon";
   phone.Play(0.3);
   EXPECT_EQ(game().hud->instruction_text->text(), "RETRY LAST SHOT!");
   EXPECT_EQ(engine::Scenes::Current(), "Game");

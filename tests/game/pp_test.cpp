@@ -72,6 +72,8 @@ TEST_F(Sticks, AShotThatFindsNoStickIsGivenBackAndTheLevelCanBeWon) {
   EXPECT_NEAR(shot->world_position().y,
               game().centre_dot->world_position().y - ring().radius - 0.75f * DotGameManager::kDotRadius * scale,
               0.001f);
+  for (const auto& end : pp().free_ends)
+    EXPECT_LT(engine::Length(end.mark->world_position() - end.stick->world_position()), 0.15f) << "open ends go along";
   pp().Retry();
   EXPECT_FALSE(Failed() || pp().Can_Retry());
   EXPECT_EQ(game().totalDots, 3);

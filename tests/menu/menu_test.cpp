@@ -198,6 +198,21 @@ TEST_F(Menu, APassIsCountedOnceAndToldAgainOnALaterDay) {
   EXPECT_EQ(told(), first);
 }
 
+TEST_F(Menu, AMedalThatWasWonIsStillNamedWhenRemoteSettingsHaveCome) {
+  phone.Launch(Phone::kToMenu);
+  state().current_level = 49;
+  state().level_passed = true;
+  QVOwnLevel::Passed(FindPreferences());
+  Return(2);
+  const auto label = [&] { return menu().medals->medal_level->text(); };
+  const std::string won = label();
+  menu().Follow_Config();
+  EXPECT_EQ(label(), won);
+  state().level_passed = false;
+  menu().Follow_Config();
+  EXPECT_NE(label(), won);
+}
+
 TEST_F(Menu, ADailyPassIsGreetedInItsOwnWordsOnTheBallUnlessTheOwnLevelWasFailed) {
   phone.Launch(Phone::kToMenu);
   const auto pass = [&](int day) {
