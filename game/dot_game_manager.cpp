@@ -33,7 +33,6 @@
 namespace QV {
 namespace {
 
-constexpr float kZoomStep = 1.5f;  // camera size for each step of the player's zoom
 constexpr float kCardSlideSeconds = 0.3f;
 constexpr int kQuickPassLevels = 29;  // on the install day
 
@@ -112,7 +111,7 @@ void DotGameManager::Clear_Stage() {
 
 void DotGameManager::Place_Camera() {
   camera_home_y = Camera_Home_Y();
-  camera_home_size = Camera_Base_Size() + static_cast<float>(qvP->zoom_level) * kZoomStep;
+  camera_home_size = Camera_Base_Size();
   camera_obj->object().set_position({0, camera_home_y, -10});
   camera_obj->size = camera_home_size;
 }

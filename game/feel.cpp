@@ -20,6 +20,7 @@ namespace {
 
 constexpr float kLeanSeconds = 0.12f, kSmallestStep = 0.0005f;
 constexpr float kUsualEnlarge = 1.05f;
+constexpr float kZoomStep = 1.5f;  // of the usual camera size, for each step of the player's zoom
 
 }  // namespace
 
@@ -52,6 +53,9 @@ const Policy::CoreFeel& DotGameManager::Core_Feel() {
 
 float DotGameManager::Camera_Home_Y() { return Core_Feel().Simple ? Core_Feel().Policy.game_camera_y : 0.1f; }
 float DotGameManager::Camera_Base_Size() { return Core_Feel().Simple ? Core_Feel().Policy.game_camera_size : 5.1f; }
+float DotGameManager::Players_Zoom() {
+  return 1 + static_cast<float>(qvP->zoom_level) * kZoomStep / Camera_Base_Size();
+}
 
 void DotGameManager::Widen_View(float half_height) {
   if (half_height > camera_home_size + kSmallestStep) camera_home_size = camera_obj->size = half_height;

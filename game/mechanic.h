@@ -65,8 +65,8 @@ class Mechanic {
   // The view keeps all this clear of the screen's sides and of the cards above: the rings and the dots that come next.
   virtual std::vector<Reach> In_Reach() const;
   virtual float closest() const { return 1; }  // of the usual distance: so near may the view come where there is room
-  // The view stands as it will, or a little nearer: what is laid out on the screen finds its place. True: something
-  // has, and the view must keep that clear too.
+  // The view stands as it usually will, or a little nearer: what is laid out on the screen finds its place. True:
+  // something has, and the view must keep that clear too.
   virtual bool Seen() { return false; }
 
   virtual void Always() {}  // every frame, also after the attempt has ended

@@ -27,9 +27,9 @@ class QVIsoView final : public engine::Component {
   void Set_Board(const Manner& manner);  // aims the view for a level's board
   const Ref<engine::Camera>& View() const { return view; }
   void Aim();  // at the board that has been built
-  // Comes so near that all this is just in sight, within the limits of its mechanic. Returns the least size of the flat
-  // camera with which it stays so.
-  float Frame(const std::vector<Reach>& reach, double closest);
+  // Comes so near that all this is just in sight, within the limits of its mechanic, then the player's zoom nearer or
+  // further back. Returns the least size of the flat camera with which it stays in sight.
+  float Frame(const std::vector<Reach>& reach, double closest, double zoom);
   double Spare() const;  // by this factor it may still go back
 
   // Where the flat camera would show the board point under a touch, and the same for a drag.

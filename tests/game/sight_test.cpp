@@ -1,5 +1,8 @@
 #include "tests/player/sight.h"
 
+#include <map>
+
+#include "core/secure_prefs.h"
 #include "tests/game/table.h"
 #include "tests/player/player.h"
 #include "tests/player/views.h"
@@ -22,6 +25,7 @@ class Sight : public LevelTable, public testing::WithParamInterface<int> {
     table = engine::FindAny<DotGameManager>();
     ASSERT_TRUE(table);
     for (const std::string& fault : player::Out_Of_Sight(*table)) ADD_FAILURE() << fault;
+    if (phone.state().zoom_level != 0) return;  // what hides what stays the same
     auto hidden = player::Look_Around(*table);
     for (double t = 0; t < kComesRound && !hidden.empty(); t += Phone::kFrame) {
       phone.Play(Phone::kFrame);
@@ -36,17 +40,39 @@ TEST_P(Sight, HidesNothingThatDecidesALevel) {
   phone.state().first_session = false;
   phone.state().LoadNextSceneAsync("Game");
   phone.Play(1);  // the first hub comes from the menu
-  for (int view = 0; view < player::View::kCount; ++view) {
-    const auto seen = player::View::Of(view);
-    seen.Set();
-    for (int level = 1 + GetParam(); level <= Policy::JJ2Ladder::kLevels; level += kLookers) {
-      SCOPED_TRACE("level " + std::to_string(level) + " on " + seen.name);
-      Look_At(level);
+  for (const int zoom : {0, -1, 4})
+    for (int view = 0; view < player::View::kCount; ++view) {
+      const auto seen = player::View::Of(view);
+      seen.Set();
+      phone.state().zoom_level = zoom;
+      for (int level = 1 + GetParam(); level <= Policy::JJ2Ladder::kLevels; level += kLookers) {
+        SCOPED_TRACE("level " + std::to_string(level) + " on " + seen.name + ", zoom " + std::to_string(zoom));
+        Look_At(level);
+      }
     }
-  }
 }
 
 INSTANTIATE_TEST_SUITE_P(, Sight, testing::Range(0, kLookers));
+
+constexpr int kOneOfEachWay[] = {26, 93, 40, 61, 88, 151, 9, 94, 55, 51};
+
+TEST_F(LevelTable, ThePlayersZoomActsAlikeOnEveryWayToPlay) {
+  for (const bool solid : {true, false})
+    for (const int level : kOneOfEachWay) {
+      SCOPED_TRACE("level " + std::to_string(level) + (solid ? ", 3D" : ", flat"));
+      std::map<int, float> shown;
+      for (const int zoom : {-1, 0, 1, 4}) {
+        if (!engine::App::running()) phone.Launch(Phone::kToMenu);
+        ZSecurePrefs::SetInt("view_3d", solid);
+        phone.state().zoom_level = zoom;
+        Begin(level);
+        shown[zoom] = game().View_Camera()->size;
+      }
+      EXPECT_LE(shown[-1], shown[0]);
+      EXPECT_NEAR(shown[1] / shown[0], 1.3f, 0.05f);
+      EXPECT_NEAR(shown[4] / shown[0], 2.2f, 0.1f);
+    }
+}
 
 // Whoever plays on meets what stands there unseen, and misses what it should reach.
 TEST_F(LevelTable, ThePlayerInCodeKnowsNothingThatItHasNeverSeen) {
@@ -56,7 +82,7 @@ TEST_F(LevelTable, ThePlayerInCodeKnowsNothingThatItHasNeverSeen) {
       if (std::ranges::any_of(kDecide, [&](auto name) { return piece->object().name().starts_with(name); }))
         piece->set_enabled(false);
   };
-  for (const int level : {26, 93, 40, 61, 88, 151, 82, 94, 55, 51})  // one of each way to play
+  for (const int level : kOneOfEachWay)
     for (const bool hidden : {false, true}) {
       Begin(level);
       if (hidden) hide(*game().dot_parent), hide(*game().lines_view);

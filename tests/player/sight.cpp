@@ -95,7 +95,8 @@ Memory& Remembered() {
 
 class Eyes {
  public:
-  explicit Eyes(QV::DotGameManager& game) : game_(game), camera_(*game.View_Camera()) {}
+  explicit Eyes(QV::DotGameManager& game)
+      : game_(game), camera_(*game.View_Camera()), asked_(1 / std::max(1.0f, game.Players_Zoom())) {}
   std::vector<std::string> Look();
 
  private:
@@ -113,6 +114,7 @@ class Eyes {
 
   QV::DotGameManager& game_;
   engine::Camera& camera_;
+  float asked_;  // of the usual size: who zooms out wants all smaller
   std::vector<Spot> spots_;
   std::map<std::string, float> missing_;
 };
@@ -139,7 +141,7 @@ void Eyes::Collect() {
         std::ranges::find(later, dot) != later.end())
       continue;
     const Spot& spot = spots_.emplace_back(See(dot->name(), dot->world_position(), disc->world_radius()));
-    if (game_.jj2_row.Mechanic != Kind::VV) Miss("too small", spot.name, kSmallest - 2 * spot.radius);
+    if (game_.jj2_row.Mechanic != Kind::VV) Miss("too small", spot.name, kSmallest * asked_ - 2 * spot.radius);
   }
   for (const auto& ring : game_.rings)
     if (const auto hub = ring->object().find<engine::Sprite>())
@@ -249,7 +251,7 @@ void Eyes::Judge_Fingers() {
   for (std::size_t i = 0; i < taps.size(); ++i)
     for (std::size_t j = 0; j < i; ++j)
       if (const float apart = engine::Distance(taps[i].at, taps[j].at); apart > 0)
-        Miss("too close", std::to_string(j) + "-" + std::to_string(i), kFingertip - apart);
+        Miss("too close", std::to_string(j) + "-" + std::to_string(i), kFingertip * asked_ - apart);
 }
 
 std::vector<std::string> Eyes::Look() {

@@ -20,7 +20,7 @@ using Kind = GearLadder::Kind;
 
 constexpr float kGear = 0.45f, kDot = 0.1f, kPearl = 0.1f / DotGameManager::kDotRadius;  // scales
 constexpr float kArc = 0.2f, kArm = 0.18f, kBar = 0.24f;                                 // widths of pieces
-constexpr int kBarReach = 8;          // pieces of a bar on each side of its first
+constexpr int kBarReach = 10;         // pieces of a bar on each side of its first round
 constexpr double kSeamDegrees = 0.2;  // the last bit of an arc, so that its end is square to the circle
 constexpr float kUnder = 0.008f;      // on the flat board a piece reaches so far below the next: no gap between them
 constexpr float kSwitch = 0.45f, kStar = 0.44f;  // diameters
@@ -85,6 +85,7 @@ void GearMechanic::Build(bool /*retrying*/) {
     gear_dot_stick = game.dot_line_manager->Make_Line("Gear_Stick_Player");
     Gear_Show_Medal();
     Gear_Track();
+    game.camera_home_size = game.camera_obj->size *= game.Players_Zoom();
     Gear_Camera(true);
     game.Start_Pulses();
   });
@@ -142,7 +143,7 @@ void GearMechanic::Build_Obstacle(int p) {
       break;
     }
     case Kind::Bar:
-      for (int j = -kBarReach; j <= kBarReach; ++j) {
+      for (int j = -kBarReach - pieces; j <= kBarReach; ++j) {
         const auto from = static_cast<float>(gear_board->BarOffset(p, j));
         Make_Piece(p, kBar, false, gear_board->BarMark(p, j),
                    {{from, 0}, {from + static_cast<float>(gear_board->BarLength(p, j)) + Under(), 0}});

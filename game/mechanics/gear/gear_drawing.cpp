@@ -10,6 +10,7 @@
 #include "game/dot_game_manager.h"
 #include "game/mechanics/gear/gear_mechanic.h"
 #include "game/outcome/dot_light_dark_manager.h"
+#include "game/outcome/game_hud.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/sticks.h"
 
@@ -20,6 +21,7 @@ using Policy::GearBoard, Policy::GearLadder;
 
 constexpr double kSwitchTurns = 120, kStarTurns = 30;  // degrees per second
 constexpr float kLead = 0.3f;                          // of half the view's height: so far it looks ahead
+constexpr float kGearBelow = 1.95f;                    // from a dot on top of its gear to the gear's lower edge
 constexpr float kCameraSeconds = 0.15f, kSmallestMove = 0.0001f;
 
 float Within_A_Turn(double degrees) { return static_cast<float>(std::fmod(degrees, 360)); }
@@ -117,11 +119,19 @@ void GearMechanic::Gear_Draw_Sticks() {
   if (gear_dot_stick->enabled()) draw(*gear_dot_stick, gear_dot, gear_flight.Gear);
 }
 
+// It looks ahead, as long as the gear below the dot stays above the words.
+float GearMechanic::Gear_Lead() const {
+  const float size = game.camera_obj->size, height = static_cast<float>(engine::Screen::height());
+  const auto words = game.hud->instruction_card->find<engine::Rect>()->on_screen();
+  const float free = 1 - 2 * (words.y + words.height) / height;
+  return std::min(kLead * size, free * size - kGearBelow);
+}
+
 // It only climbs; the retry alone brings it down.
 void GearMechanic::Gear_Camera(bool snap) {
   if (!game.camera_obj || !gear_dot || (game.zoom_to_dot && game.zoom_to_dot->enabled())) return;
   engine::Object& eye = game.camera_obj->object();
-  const float from = eye.position().y, target = gear_dot->world_position().y + kLead * game.camera_obj->size;
+  const float from = eye.position().y, target = gear_dot->world_position().y + Gear_Lead();
   const float share = std::clamp(1 - std::exp(-engine::Time::delta() / kCameraSeconds), 0.0f, 1.0f);
   const float to = snap ? target : std::max(from, engine::Mix(from, target, share));
   if (std::fabs(to - from) > kSmallestMove) eye.set_y(to);

@@ -84,6 +84,7 @@ class GearMechanic final : public Mechanic {
   void Place(int p);
   void Paint();
   void Gear_Draw_Sticks();
+  float Gear_Lead() const;
   void Gear_Camera(bool snap);
   void Gear_Show_Medal();
   // --- the play (gear_mechanic.cpp)

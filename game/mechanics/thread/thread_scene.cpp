@@ -89,9 +89,8 @@ std::vector<Reach> ThreadMechanic::In_Reach() const {
       for (int k = 0; k < thread_board->Items(p); ++k)
         if (t == 0 || !thread_board->IsStill(p, k)) add(thread_board->Peg(p, k, t), ThreadBoard::kPeg);
   }
-  if (closest() < 1)  // it shows more than that from its usual distance
-    for (const double x : {ThreadRun::kLeft, ThreadRun::kRight})
-      for (const double y : {ThreadRun::kBottom, ThreadRun::kTop}) add({x, y}, reach.front().radius);
+  for (const double x : {ThreadRun::kLeft, ThreadRun::kRight})
+    for (const double y : {ThreadRun::kBottom, ThreadRun::kTop}) add({x, y}, reach.front().radius);
   return reach;
 }
 
