@@ -10,6 +10,7 @@ namespace QV {
 class QVRoundsHud final : public QVComponent {
  public:
   static constexpr float HeartSize = 52, Gap = 14;
+  static constexpr float Width(int slots) { return static_cast<float>(slots) * (HeartSize + Gap) - Gap; }
 
   int lives = 0;                     // hearts shown full
   Ref<engine::Image> colour_source;  // whose colour they wear

@@ -21,8 +21,8 @@ namespace {
 using engine::Guard;
 using Policy::Rounds;
 
-constexpr engine::Vec2 kHearts{-550, 1153}, kLogoPlace{510, 1153};
-constexpr float kTimeAside = 116;  // between them
+constexpr engine::Vec2 kHeartsEnd{550, 1153};
+constexpr float kTimeAside = -116;  // between them and the logo
 constexpr float kNewsSize = 3.4f, kGameOverSize = 2.85f;
 
 }  // namespace
@@ -31,17 +31,16 @@ const Policy::RoundsCore& RoundsRun::Rounds_Policy(const Ref<QVPreferences>& sta
   return Policy::OrShipped(QVPolicyBridge::CoreFor<Policy::RoundsCore>(state));
 }
 
-// Hearts in the corner where the logo usually stands, and the logo in the other.
+// Hearts in the corner across from the logo: in 3D a queue from above leans towards the logo's.
 void RoundsRun::Rounds_Build_Hud() {
   if (rounds_hud) return;
   Guard("DotGameManager.Rounds_Build_Hud", [this] {
     const GameHud& hud = *game->hud;
-    hud.plus_logo_rect->set_position(kLogoPlace);
     hud.time_card->parent()->set_x(kTimeAside);
-    const int most = std::min(Rounds_Policy(qvP).rounds_lives_max, 5);
-    rounds_hud =
-        QVRoundsHud::Build(*hud.plus_object->parent(), kHearts, hud.plus_logo.ref(),
-                           std::max(qvP->plus_lives_left, most), qvP->plus_lives_left, qvP->rounds_life_pending);
+    const int slots = std::max(qvP->plus_lives_left, std::min(Rounds_Policy(qvP).rounds_lives_max, 5));
+    const engine::Vec2 left = kHeartsEnd - engine::Vec2{QVRoundsHud::Width(slots), 0};
+    rounds_hud = QVRoundsHud::Build(*hud.plus_object->parent(), left, hud.plus_logo.ref(), slots, qvP->plus_lives_left,
+                                    qvP->rounds_life_pending);
     hud.time_card->parent()->ToFront();  // it passes them on its way in
   });
 }

@@ -109,6 +109,7 @@ class Eyes {
   void Judge_Sides();
   void Judge_Signs();
   void Judge_Cards();
+  void Judge_Header();
   void Judge_Fingers();
   void Miss(const std::string& what, const std::string& name, float by);
 
@@ -241,6 +242,26 @@ void Eyes::Judge_Cards() {
   }
 }
 
+// What the header tells is read: nothing comes by there, and no dot waits. Whoever zooms in brings long queues up to
+// it.
+void Eyes::Judge_Header() {
+  if (game_.Players_Zoom() < 1) return;
+  const float unit = 1 / engine::Screen::pixels_per_unit();
+  std::vector<Spot> below = spots_;
+  for (const engine::Object* dot : Later(game_))
+    if (dot->active() && !dot->gone())
+      below.push_back(See(dot->name(), dot->world_position(), dot->find<engine::Sprite>()->world_radius()));
+  for (const auto& told : game_.hud->plus_object->parent()->all_in_children<engine::Renderer>()) {
+    if (!told->running()) continue;
+    const engine::Box2 box = told->object().find<engine::Rect>()->on_screen();
+    const Vec2 low = Vec2{box.x, box.y} * unit, high = low + Vec2{box.width, box.height} * unit;
+    for (const Spot& spot : below) {
+      const Vec2 nearest{std::clamp(spot.at.x, low.x, high.x), std::clamp(spot.at.y, low.y, high.y)};
+      Miss("on " + told->object().name(), spot.name, spot.radius - engine::Distance(spot.at, nearest));
+    }
+  }
+}
+
 // Where one chooses what fires. Dots of one ring are one choice.
 void Eyes::Judge_Fingers() {
   const auto outlook = player::Look(game_, {});
@@ -259,7 +280,8 @@ std::vector<std::string> Eyes::Look() {
   Collect_Sweeps();
   Collect_Maze();
   Judge_Sides();
-  Collect_Climb();  // its bars run on beyond the sides
+  Judge_Header();
+  Collect_Climb();  // its bars run on beyond the sides, its coloured pieces come down through the header
   Judge_Signs();
   Judge_Cards();
   Judge_Fingers();
