@@ -39,7 +39,7 @@ Tween Fade(engine::Image& scrim, float from, float to, float seconds) {
 
 void QVAlertView::Enter_Toast(std::string_view message, float seconds) {
   object().Keep();  // a level that starts by itself takes nothing from its time
-  in_game_hud_label->set_text(message);
+  in_game_hud_label->set_text(PassingWords::In_Room(message));
   const auto words = in_game_hud_label->object().find<engine::Rect>();
   words->set_size({Theme::kContent - 2 * kToastMargin, 0});
   const float more = Balance(*in_game_hud_label) - kToastLine;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/numbers.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "engine/time.h"
@@ -9,12 +10,18 @@
 namespace QV {
 namespace {
 
-constexpr float kUsual = 428, kHeaderEnds = 284, kBallBegins = 674;  // from the upper edge
+constexpr float kUsual = 428, kHeaderEnds = 284, kBallBegins = 614;  // from the upper edge
 constexpr float kHubBegins = 0.094f, kOneLine = 112;                 // a climb's hub: of the screen's height
-constexpr float kFromBall = 20, kApart = 12;
-constexpr float kGlide = 12;  // of the way, in a second
+constexpr float kApart = 12, kRoomForTwo = 244;                      // lines
+constexpr float kGlide = 12;                                         // of the way, in a second
 
 }  // namespace
+
+std::string PassingWords::In_Room(std::string_view words) {
+  std::string lines(words);
+  if (kBallBegins * Squeeze() - kHeaderEnds < kRoomForTwo) Policy::ReplaceAll(lines, "\n", " ");
+  return lines;
+}
 
 PassingWords& PassingWords::Make(const Widgets& below_screen) {
   auto before = engine::FindAll<PassingWords>();
@@ -35,7 +42,7 @@ void PassingWords::Find_Place() {
   for (const auto& one : before)
     if (one) least = std::max(least, one->Height() / 2 + kApart - one->object().find<engine::Rect>()->position().y);
   const float usual = in_header ? above_hub : kUsual * Squeeze();
-  float top = std::max(least, std::min(usual, kBallBegins * Squeeze() - kFromBall - height));
+  float top = std::max(least, std::min(usual, kBallBegins * Squeeze() - kApart - height));
   clear_of = qvP->qv_alert_view_manager->scene_words;
   const auto [from, to] = clear_of;
   if (const float above = from - kApart - height; top > above)

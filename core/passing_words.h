@@ -8,6 +8,7 @@ namespace QV {
 class PassingWords final : public QVComponent {
  public:
   static PassingWords& Make(const Widgets& below_screen);  // the words are its one child
+  static std::string In_Room(std::string_view words);      // without their own breaks where two lines find none
   void Stand();                                            // at once; with another scene it glides
 
  protected:

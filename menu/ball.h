@@ -15,7 +15,8 @@ class MenuBall final : public MenuRoom {
   SceneRef<engine::Image> last_ground{this, "last_ground"};  // the board's, behind everything
   Words level_label_text{this, "level_label_text"}, level_label_word{this, "level_label_word"};  // "12" over "LEVEL"
 
-  static constexpr float kHeroY = -325;  // where they rest
+  static constexpr float kHeroY = -325;    // where they rest,
+  static constexpr float kLinesLift = 60;  // and so much higher above lines that tell of fails
 
   enum class Comes { AtOnce, Softly, AfterTheOther, Alone };
   void Show_Ball(Policy::MenuShows::Ball ball, Comes comes);

@@ -50,7 +50,7 @@ namespace {
 using engine::Ease, engine::Guard, engine::Tween;
 using Policy::DateStamps, Policy::LaunchCards, Policy::MedalArc, Policy::Text;
 
-constexpr float kToastSeconds = 4, kLinesLift = 60, kLinesBelowStroke = 24;
+constexpr float kToastSeconds = 4, kLinesBelowStroke = 24;
 constexpr float kWordFirst = 6, kWordThen = 7;  // seconds until the encouragement changes
 
 bool Android() { return engine::Device::Get().android(); }
@@ -260,7 +260,7 @@ void FailScreen::Place_Fail_Lines(bool both) {
 }
 
 void FailScreen::Apply_Fail_Hero_Lift(bool lines_showing) {
-  fail_hero_rest_y = MenuBall::kHeroY + (lines_showing ? kLinesLift : 0);
+  fail_hero_rest_y = MenuBall::kHeroY + (lines_showing ? MenuBall::kLinesLift : 0);
   menu->ball->hero_failed->set_y(fail_hero_rest_y);
 }
 

@@ -150,6 +150,16 @@ void Build_Daily_Badge(const Menu& menu, const Widgets& buttons) {
   m.daily_badge_tick = on.Picture("Status_Tick", Icon("tick"), {}, {kDailyTick, kDailyTick}, Ink::White).object();
 }
 
+}  // namespace
+
+std::pair<float, float> Ball_And_Lines() {
+  const float squeeze = Squeeze(), middle = engine::Screen::canvas().y / 2 - (kHeroes + kHero) * squeeze,
+              radius = kBall / 2 * squeeze;
+  return {middle - radius - MenuBall::kLinesLift * squeeze, middle + radius + kSecondLine + kLineHeight / 2};
+}
+
+namespace {
+
 // Between the fail lines and the Play row: a skip in hand, or ads that earn one. skips.cpp places them.
 void Build_Skips(const Menu& menu, const Widgets& nav) {
   MenuSkips& m = *menu.manager.skips;

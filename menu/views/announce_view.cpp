@@ -27,8 +27,9 @@ Ref<engine::Object> QV_Announce_View::Make() {
 }
 
 void QV_Announce_View::Say(std::string_view words) {
-  announceText->set_text(words);
-  const float more = announceText->PreferredHeight(words, 0) - kLine;
+  const std::string lines = PassingWords::In_Room(words);
+  announceText->set_text(lines);
+  const float more = announceText->PreferredHeight(lines, 0) - kLine;
   const auto pill = card_view->find<engine::Rect>();
   pill->set_size({pill->size().x, kHigh + more});
   place->Stand();

@@ -1,6 +1,10 @@
 // The menu as a player comes to it.
 #include <gtest/gtest.h>
 
+#include <map>
+#include <utility>
+
+#include "core/alert_view.h"
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/testers.h"
@@ -22,6 +26,7 @@
 #include "menu/replay.h"
 #include "menu/settings.h"
 #include "menu/skips.h"
+#include "menu/views/announce_view.h"
 #include "menu/views/daily_view.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
@@ -31,6 +36,7 @@
 #include "progress/sticky_monkey.h"
 #include "tests/phone.h"
 #include "tests/player/player.h"
+#include "tests/player/views.h"
 
 namespace QV {
 namespace {
@@ -260,6 +266,35 @@ TEST_F(Menu, AFailTellsHowItStandsOnceThereWereManyOfThem) {
     EXPECT_EQ(c.second ? menu().fail_screen->level_failed_counter->text() : "", c.words);
     EXPECT_EQ(menu().fail_screen->level_failed_timestamp->text(), *c.started ? "You started 1 day ago" : "");
   }
+}
+
+// Not even two at once, on the shortest screens too.
+TEST_F(Menu, WordsThatComeAndGoLieNeitherOnTheBallNorOnOthers) {
+  phone.Launch(Phone::kToMenu);
+  for (int view = 0; view < player::View::kCount / 2; ++view) {
+    const auto seen = player::View::Of(view);
+    seen.Set();
+    state().current_level = 42;
+    state().level_failed = true;
+    state().fail_count = 30;
+    Return(2);
+    state().qv_alert_view_manager->Show_Announce_View("This is your\nhardest level yet!");
+    state().qv_alert_view_manager->Show_Toast("Play More to Unlock\nCustom Colors!");
+    phone.Play(1);
+    std::map<float, float> heights;  // from one to another
+    for (const auto& one : {menu().medals->medal_level->object().find<engine::Rect>(),
+                            engine::FindAny<QV_Announce_View>()->card_view->find<engine::Rect>(),
+                            menu().ball->Shown_Sphere()->object().find<engine::Rect>(),
+                            menu().fail_screen->level_failed_counter->object().find<engine::Rect>(),
+                            state().qv_alert_view_manager->alert_view->in_game_hud->find<engine::Rect>(),
+                            menu().buttons->play_button->find<engine::Rect>()})
+      heights[one->on_screen().y] = one->on_screen().y + one->on_screen().height;
+    float below = 0;
+    for (const auto& [from, to] : heights) EXPECT_GE(from, std::exchange(below, to)) << seen.name;
+    EXPECT_EQ(heights.size(), 6u) << seen.name;
+    phone.Play(5);  // they go
+  }
+  player::View::Reset();
 }
 
 TEST_F(Menu, TheBallNamesWhatPlayPlaysAndASkipIsOfferedOnceTheFailedLevelRests) {
