@@ -142,7 +142,7 @@ void GameHud::Place_Words(const Manner& manner) {
   else
     place(*instruction_card, from, away);
   const float middle = high ? kHighTeaching : (1 - kTeachingY) * engine::Screen::canvas().y;
-  qvP->qv_alert_view_manager->scene_reaches_up = manner.teaches_below;
+  qvP->qv_alert_view_manager->scene_reaches_up = manner.teaches_below || (high && !dot_game_manager->timeLimit);
   qvP->qv_alert_view_manager->scene_words = {middle - kCardHeight / 2, middle + kCardHeight / 2};
 }
 

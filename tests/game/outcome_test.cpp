@@ -396,6 +396,22 @@ TEST_F(Endings, AToastHidesNoHubThatReachesUpToTheHeader) {
   }
 }
 
+TEST_F(Endings, AToastHidesNothingOfAFlatBoardThatFillsTheScreen) {
+  phone.Launch(Phone::kToMenu);
+  ZSecurePrefs::SetInt("view_3d", 0);
+  for (const int height : {2283, 2778})
+    for (const Kind way : {Kind::ZE, Kind::T77}) {
+      engine::Screen::Set(1284, height);
+      Begin(Levels_Of(way).front());
+      state().qv_alert_view_manager->Show_Toast("Ad left early:\nno reward this time.");
+      phone.Play(0.6);
+      const float toast = state().qv_alert_view_manager->alert_view->in_game_hud->find<engine::Rect>()->on_screen().y;
+      for (const Reach& one : game().mechanic->In_Reach())
+        EXPECT_LT(game().View_Camera()->WorldToScreen(one.at + engine::Vec2{0, one.radius}).y, toast) << height;
+    }
+  engine::Screen::Set(1284, 2778);
+}
+
 TEST_F(Endings, TheCardTeachesAndMakesRoomForTheNext) {
   Begin(kClassic);
   const auto& card = *game().hud->instruction_card;
