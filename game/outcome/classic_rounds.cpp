@@ -32,7 +32,7 @@ void PlusManager::Play_Classic() {
   }
   if (QVPlayerSettings::Knows_Rounds()) return Next_Classic_Round(0);
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
-  Tell("pass as many rounds as you can !", 0.1f, kLetter);
+  Tell("pass as many rounds as you can!", 0.1f, kLetter);
   After(kRuleSeconds, [this] {
     QVPlayerSettings::Note_Rounds_Told();
     Tell("you get " + Text(qvP->plus_lives_left) + " lives", kWord, kLetter);
