@@ -196,7 +196,8 @@ void QVCardPresenters::Show_Announce_View(std::string_view label) {
 
 void QVCardPresenters::Show_Post_Rewarded_Ad_View() {
   try {
-    Pop("ENJOY " + Policy::Text(qvP->qv_advertising_manager->Next_Rewarded_Ready()) + " ROUNDS!", kRewardHold);
+    const int rounds = qvP->qv_advertising_manager->Next_Rewarded_Ready();
+    Pop("ENJOY " + Policy::Text(rounds) + (rounds == 1 ? " ROUND!" : " ROUNDS!"), kRewardHold);
   } catch (const std::exception& e) {
     qvP->Debug("QVAlertViewManager - Show_Post_Rewarded_Ad_View: " + std::string(e.what()));
   }

@@ -24,7 +24,8 @@ using Caption = QVShareCards::Caption;
 
 constexpr float kUsualRadius = 2, kUsualSize = 0.075f, kFarthest = 2.5f;
 constexpr float kSmallestDot = 0.01f, kLargestDot = 0.4f, kSmallestHub = 0.05f, kLargestHub = 0.9f;
-constexpr float kSeen = 0.05f;  // of an alpha
+constexpr float kSeen = 0.05f;      // of an alpha
+constexpr std::size_t kFewest = 4;  // dots that make a board
 
 std::string Label_Of(const engine::Object& dot) {
   const auto text = dot.find_in_children<engine::Text>(true);
@@ -157,6 +158,16 @@ std::optional<Board> Photograph(const DotGameManager& game, Caption caption, con
   return Checked(std::move(board));
 }
 
+// A climb has no dots, and a ring that waits for all of its own has few: these are drawn as after the pass.
+std::optional<Board> Photograph_Whole(const DotGameManager& game, Caption caption) {
+  auto board = Photograph(game, caption);
+  if (board && board->Pins.size() >= kFewest) return board;
+  std::size_t landed = 0;
+  for (const auto& ring : game.rings) landed += ring->dot_line_manager ? ring->dot_line_manager->dots.size() : 0;
+  const int all = std::max(static_cast<int>(landed) + game.totalDots, game.totalDotsInitial);
+  return ShareCards::Ring(caption.level, caption.attempt, std::max(all, static_cast<int>(kFewest)));
+}
+
 // Where dots have no sticks: the look of a pass, every dot on one.
 std::optional<Board> Photograph_Pose(const DotGameManager& game, Caption caption) {
   if (!game.dot_rotation_manager) return {};
@@ -211,7 +222,7 @@ void QVShareCards::Capture_Start(Game game, bool ladder, int level) {
   Guard("QVShareCards.Capture_Start", [&] {
     const bool known = *last_start_board && (*last_start_board)->Level == level;
     if (!ladder || !game || known || !Real_Board(game->qvP)) return;
-    if (const auto board = Photograph(*game, {level})) last_start_board = board;
+    if (const auto board = Photograph_Whole(*game, {level})) last_start_board = board;
   });
 }
 
@@ -228,7 +239,7 @@ void QVShareCards::Capture_Pass(Game game, bool ladder, bool pose, Caption capti
     last_pass_board->reset();
     if (!game || !Real_Board(game->qvP)) return;
     if (ladder)
-      last_pass_board = Photograph(*game, caption);
+      last_pass_board = Photograph_Whole(*game, caption);
     else if (pose && Refined(game->qvP))
       last_pass_board = Photograph_Pose(*game, caption);
   });

@@ -72,6 +72,8 @@ void ClassicRing::Arrived_By_Itself(Ref<engine::Object> dot) {
   game.dot_line_manager->AddDot(dot, true);
   ring.Add_Sprite_To_Rotation(dot, true);
   game.last_shot_dot = dot;
+  game.qvP->dots_shot += 1;
+  game.qvP->dots_landed += 1;
   game.totalDots -= 1;
   if (game.totalDots > 0 && game.changeDirectionOnHoldEnter) ring.normalDirection = !ring.normalDirection;
 }
@@ -84,7 +86,7 @@ void ClassicRing::Collided(engine::Object& a, engine::Object& b) {
   }
   if (!game.tapAndHoldForSpeed) return;
   if (game.last_shot_dot == &a || game.last_shot_dot == &b)
-    game.totalDots += 1;
+    game.totalDots += 1, game.qvP->dots_landed -= 1;
   else
     game.last_shot_dot = {};
 }

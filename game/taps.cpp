@@ -101,13 +101,14 @@ void DotGameManager::Touched(bool space_bar, std::optional<engine::Vec2> pointer
     if (mechanic->Touched(tap) != Press::Shot || !Takes_Shot(tap)) return;
 
     first_touch = true;
-    qvP->dots_shot += 1;
     const float since_press =
         last_pointer_down_at < 0 ? -1 : static_cast<float>(engine::Time::real_now() - last_pointer_down_at);
     last_shot_provenance = Policy::InputProvenance::Classify(space_bar, since_press, kTouchWindow);
     QVJourneyFunnel::Note_Shot_Provenance(last_shot_provenance);
     if (touch_available) clock_at_shot = countdown;  // else one flies already
+    const auto waiting = dot_queue.size();
     mechanic->Fire(tap);
+    qvP->dots_shot += static_cast<int>(waiting - dot_queue.size());  // what moves otherwise its mechanic counts
   });
 }
 

@@ -78,7 +78,8 @@ struct FailWords {
 
   std::string Close(std::string_view line, int best_dots) const {
     if (line == "days_on_level") return "Day " + Text(days_on_level) + " on " + Level(level) + ".";
-    if (line == "best_attempt" && best_dots > 0) return "Best on this level so far: " + Text(best_dots) + " dots.";
+    if (line == "best_attempt" && best_dots > 0)
+      return "Best on this level so far: " + Text(best_dots) + (best_dots == 1 ? " dot." : " dots.");
     return line == "next_target" && MedalArc::NextBoundaryFor(level) >= 1 ? Next_Medal() : "";
   }
 };

@@ -115,7 +115,7 @@ void Show_Offer_Card(State state) {
   state->qv_alert_view_manager->Create_Alert_View(
       AlertKind::Card, "Think you've got what it takes?",
       JumpAhead::Body(Core(state), QVPhoenix::Shown_Level(state, JumpAhead::LandingLevel(Core(state)))),
-      "TAKE THE CHALLENGE", "jump_ahead_view", "Not now");
+      "Take the Challenge", "jump_ahead_view", "Not now");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "progress/load.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/date_stamps.h"
@@ -107,6 +108,12 @@ void Repair_Colours_Once(P& state, bool) {
   kColoursRepaired.Set("yes");
 }
 
+// An earlier version counted taps as shots, though one can send off several dots. Each fail had one that missed.
+void Repair_Shots(P& state, bool) {
+  if (state.dots_landed > state.dots_shot)
+    state.Keep(&P::dots_shot, state.dots_landed + std::max(0, state.levels_failed));
+}
+
 void Name_Banner(P& state, bool) {
   if (state.ads_collapsible_id.empty()) state.Keep(&P::ads_collapsible_id, engine::Random::Guid());
 }
@@ -122,7 +129,7 @@ constexpr std::pair<std::string_view, void (*)(P& state, bool first_launch)> kSt
     {"install_version", Compare_Versions}, {"currentLevel", Read_Level},
     {"played_dates", Count_Day},           {"user_session_count", Count_Session},
     {"ab_test_group", Settle_Experiments}, {"colour_swap_repaired", Repair_Colours_Once},
-    {"ads_collapsible_id", Name_Banner}};
+    {"dots_shot", Repair_Shots},           {"ads_collapsible_id", Name_Banner}};
 
 }  // namespace
 

@@ -72,10 +72,11 @@ void QVOwnLevel::Load(State state) {
   kLevel.Set(state->current_level = 1);
 }
 
-// One made while the clock can't be right leaves it unknown: no later attempt was the first.
+// One that was left without a fail does not count: the next is the first again. One made while the clock can't be right
+// leaves its time unknown.
 void QVOwnLevel::Note_Attempt(State state) {
-  if (state->level_first_attempt_date.empty() && state->fail_count == 0 && !Clock_Is_Wrong())
-    state->Keep(&QVPreferences::level_first_attempt_date, Now_Stamp());
+  if (state->fail_count == 0)
+    state->Keep(&QVPreferences::level_first_attempt_date, Clock_Is_Wrong() ? "" : Now_Stamp());
 }
 
 void QVOwnLevel::Bank_Level_Fail(State state) {

@@ -25,6 +25,7 @@ using Board = ShareCards::Board;
 
 constexpr Stored<std::string> kLatest{"share_card_last"}, kBoard{"share_card_board"};
 constexpr Stored<std::string> kInvitation{"share_card_first_wall_due"};  // its moment, until it came
+constexpr int kUsualDots = 12;                                           // of a ring, while nothing was played
 constexpr Stored<bool> kFresh{"share_card_fresh"}, kInvited{"share_card_first_wall_invited"};
 
 const Policy::SharingCore& Core(QVShareCards::State state) {
@@ -171,6 +172,12 @@ std::optional<Board> QVShareCards::Board_For(State state, const Moment& moment) 
   std::optional<Board> board;
   Guard("QVShareCards.Board_For", [&] { board = Find_Board(state, moment); });
   return board;
+}
+
+Board QVShareCards::Drawn_Board(State state, const Moment& moment) {
+  if (const auto board = Board_For(state, moment)) return *board;
+  const auto ring = Real_Board(state) ? ShareCards::Ring(moment.Level, moment.Tries, kUsualDots) : std::nullopt;
+  return ring.value_or(ShareCards::DiscOnly(moment.Level));
 }
 
 // --- for testers

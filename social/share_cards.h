@@ -55,6 +55,7 @@ struct QVShareCards {
   // The nearest stick, or the block that was hit, by its dot on the ring.
   static void Capture_PP_Close(Game game, bool pp, Caption caption, Dot shot, Dot nearest);
   static std::optional<Board> Board_For(State state, const Moment& moment);
+  static Board Drawn_Board(State state, const Moment& moment);  // that one, or else a ring that stands for it
 
   // --- for testers: a moment of that kind, with a board that was really played
   struct Sample {

@@ -66,7 +66,7 @@ std::string Jump_Note(const Jump& jump) {
   return "TEST AS A NEW USER parks your data and reopens as a brand-new player: pass L1-" + jump.before +
          " without a fail to be greeted at " + jump.offer +
          ". Quitting and reopening keeps the test until EXIT TEST restores your data.\n\n"
-         "OFFER NOW shows the card here. TAKE THE CHALLENGE plays " +
+         "OFFER NOW shows the card here. Take the Challenge plays " +
          jump.challenge + "’s parameters (the ring reads JUMP) with " + jump.tries + " tries. A win lands on " +
          jump.landing + "; spent tries return you to where you were. Off for players until core_v1.jump_ahead_enabled.";
 }
@@ -126,7 +126,7 @@ void QVAdminTestingView::Draw_Jump_Ahead_Card(Page& page, const Menu& menu) {
   Draw_Jump_Choice(page, "pass up to " + jump.before + " with no fails from now and it greets " + jump.offer);
   Draw_Jump_Test(page, "pass L1-" + jump.before + " without a fail and the offer greets " + jump.offer);
   const auto offer = [this, challenge = jump.challenge] {
-    Spawn_Test("Jump Ahead card - TAKE THE CHALLENGE plays " + challenge + "'s parameters",
+    Spawn_Test("Jump Ahead card - Take the Challenge plays " + challenge + "'s parameters",
                [state = qvP] { QVJumpAhead::Offer(state); });
   };
   const auto reset = [this] {

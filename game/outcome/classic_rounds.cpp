@@ -32,10 +32,10 @@ void PlusManager::Play_Classic() {
   }
   if (QVPlayerSettings::Knows_Rounds()) return Next_Classic_Round(0);
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
-  Tell("pass as many rounds as you can !", 0.1f, kLetter);
+  Tell("pass as many rounds as you can!", 0.1f, kLetter);
   After(kRuleSeconds, [this] {
     QVPlayerSettings::Note_Rounds_Told();
-    Tell("you get " + Text(qvP->plus_lives_left) + " lives", kWord, kLetter);
+    Tell("you get " + Text(qvP->plus_lives_left) + (qvP->plus_lives_left == 1 ? " life" : " lives"), kWord, kLetter);
     Show_Hearts(qvP->plus_lives_left, kLives, kHeartsAfter);
   });
   Next_Classic_Round(kRuleSeconds + kLivesSeconds);

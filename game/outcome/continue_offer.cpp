@@ -140,10 +140,10 @@ bool ContinueOffer::Continue_Test_Mode() { return QVTesters::Forced("force_conti
 std::string ContinueOffer::Continue_Offer_Headline() const {
   if (const auto words = game->mechanic->manner().continue_words; !words.empty()) return std::string(words);
   const int left = game->totalDots;
-  if (left == 1) return "ONE DOT LEFT. RETRY THAT SHOT?";
-  if (left == 2 || left == 3) return Text(left) + " DOTS LEFT. RETRY THAT SHOT?";
-  constexpr const char* kOthers[] = {"SO CLOSE. RETRY THAT SHOT?", "TAKE THAT LAST SHOT AGAIN?",
-                                     "HAVE THAT SHOT AGAIN?"};
+  if (left == 1) return "ONE DOT LEFT.\nRETRY THAT SHOT?";
+  if (left == 2 || left == 3) return Text(left) + " DOTS LEFT.\nRETRY THAT SHOT?";
+  constexpr const char* kOthers[] = {"SO CLOSE.\nRETRY THAT SHOT?", "TAKE THAT LAST\nSHOT AGAIN?",
+                                     "HAVE THAT\nSHOT AGAIN?"};
   return kOthers[qvP->fail_count % 3];
 }
 

@@ -173,7 +173,7 @@ void PlusManager::Explain_Rounds() {
   Tween::Value(home, 1, 0, kGroundSeconds, [group = home->find<engine::Group>()](float alpha) {
     group->alpha = alpha;
   }).Then([this] { home->set_active(false); });
-  Tell("pass as many rounds as you can !", 0.08f, 0.05f);
+  Tell("pass as many rounds as you can!", 0.08f, 0.05f);
   After(kRuleStays, [this] {
     QVPlayerSettings::Note_Rounds_Told();
     const int lives = qvP->plus_lives_left;

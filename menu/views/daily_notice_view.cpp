@@ -38,7 +38,7 @@ Ref<engine::Object> QVDailyNoticeView::Make() {
     card.Title("Try Today's Daily?");
     Add_Sheet(card.on().Under(card.Picture("Sheet", kSheet)));
     card.Words("Everyone gets the same level today.\nYour own level stays right where it is.");
-    card.Blue("Play", "View Daily's", [&view] { view.Play_Pressed(); });
+    card.Blue("Play", "View Dailies", [&view] { view.Play_Pressed(); });
     card.Choice("Later", "Not now", [&view] { view.Close_View(); });
   });
 }

@@ -97,7 +97,7 @@ void QVDailyView::Refresh_Remind_Button() {
   remind_button->set_active(shown);
   const bool on = QVReminders::Challenge_On(), blocked = on && !qvP->device_push_state;
   remind_label->set_text(blocked ? "Turn Reminders On"
-                         : on    ? "REMINDER ON - TAP TO TURN OFF"
+                         : on    ? "Reminder On - Tap to Turn Off"
                                  : DailyReminder::ButtonLabelFor(false));
   Fit_Remind_Button(on && !blocked);
   card->Arrange();

@@ -55,7 +55,8 @@ std::string JumpAhead::TriesCaption(const JumpAheadCore* core) {
 }
 
 std::string JumpAhead::Body(const JumpAheadCore* core, int landing) {
-  return "Beat the challenge in " + Text(Attempts(core)) + " tries and skip straight to Level " + Text(landing) + ".";
+  return "Beat the challenge in " + Text(Attempts(core)) + (Attempts(core) == 1 ? " try" : " tries") +
+         " and skip straight to Level " + Text(landing) + ".";
 }
 
 std::string JumpAhead::TriesLeftLabel(int left) { return left == 1 ? "TRY LEFT" : "TRIES LEFT"; }

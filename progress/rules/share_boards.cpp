@@ -97,6 +97,12 @@ std::optional<Board> ShareCards::PassPose(int level, int tries, std::span<const 
   return board;
 }
 
+std::optional<Board> ShareCards::Ring(int level, int tries, int dots) {
+  std::vector<PoseDot> all;
+  for (int i = 0; i < dots; ++i) all.push_back({.Angle = 90 + 360.f * i / dots});
+  return PassPose(level, tries, all);
+}
+
 std::string ShareCards::EncodeBoard(const std::optional<Board>& board) {
   if (!board) return "";
   const bool spikes = std::ranges::any_of(board->Pins, &Pin::IsSpike);

@@ -87,6 +87,7 @@ struct ShareCards {
   static Board DiscOnly(int level);
   // The dots of a passed level, spread evenly without turning them as a whole. None for no dots, or too many.
   static std::optional<Board> PassPose(int level, int tries, std::span<const PoseDot> dots);
+  static std::optional<Board> Ring(int level, int tries, int dots);  // evenly spread
   static std::string EncodeBoard(const std::optional<Board>& board);
   static std::optional<Board> DecodeBoard(std::string_view text);
   static bool LabelOk(std::string_view label);

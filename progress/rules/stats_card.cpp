@@ -38,7 +38,8 @@ std::string Progress(const StatsCard::Facts& facts) {
   progress.Add("Levels passed", StatsCard::N(facts.LevelsPassed));
   progress.Count("Passed 1st try", facts.FirstTryPasses);
   if (facts.DotsShot > 0) {
-    const float accuracy = std::clamp(facts.DotsLanded * 100.f / facts.DotsShot, 0.f, 100.f);
+    const float most = facts.DotsLanded < facts.DotsShot ? 99.9f : 100;  // all, only when all have landed
+    const float accuracy = std::clamp(facts.DotsLanded * 100.f / facts.DotsShot, 0.f, most);
     progress.Add("Accuracy", Fixed(accuracy, 1) + "%");
     progress.Add("Dots shot", StatsCard::N(facts.DotsShot));
     progress.Add("Dots landed", StatsCard::N(facts.DotsLanded));

@@ -78,7 +78,7 @@ struct DailyReminder {
   static bool SharesDailySlot(bool daily_reminder_on, int daily_hour, int daily_minute, DateTime challenge_fire);
   static bool DailyCarriesChallenge(DateTime now_local, int daily_hour, int daily_minute, DateTime challenge_fire);
   static std::string BodyFor(int streak, int best, int passed_total);
-  static std::string_view ButtonLabelFor(bool on) { return on ? "REMINDER ON" : "REMIND ME"; }
+  static std::string_view ButtonLabelFor(bool on) { return on ? "Reminder On" : "Remind Me"; }
 };
 
 struct NotificationSchedule {

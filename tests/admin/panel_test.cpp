@@ -189,7 +189,7 @@ TEST_F(PanelTest, TheGameGetsNoTouchUntilThePanelIsMinimised) {
   Tap("ADMIN");
   EXPECT_EQ(play(), 0);
   Tap("MINIMISE");
-  EXPECT_EQ(play(), 2);
+  EXPECT_EQ(play(), 8) << "two volleys of four";
 }
 
 TEST_F(PanelTest, AdsSharesAndRemindersHappenAtATap) {

@@ -69,9 +69,11 @@ TEST(Boot, LaterLaunchesReadBackWhatWasStored) {
 
   phone.Set_Time(2026, 3, 7);
   ZSecurePrefs::SetString("currentLevel", "none");
+  state.dots_landed = 185, state.dots_shot = 137, state.levels_failed = 6;  // as earlier versions counted
   phone.Launch(Phone::kToMenu);
   EXPECT_FALSE(phone.state().first_session);
   EXPECT_EQ(ZSecurePrefs::GetString("currentLevel"), "1");
+  EXPECT_EQ(phone.state().dots_shot, 191) << "more dots can't land than were shot";
 }
 
 TEST(Boot, AFailingStepLosesNothing) {

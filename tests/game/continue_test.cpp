@@ -132,6 +132,7 @@ TEST_F(Continue, EveryKindOfBoardIsPlayedOnAndPassed) {
   service().exists = true;
   for (const int level : {35, 88, 121, 82, 62, 98, 151, 55}) {
     phone.Launch(Phone::kToMenu);
+    phone.state().dots_shot = phone.state().dots_landed = 0;
     for (int tries = 0; tries < 20 && !(table && Failed()); ++tries) {
       Begin(level);
       phone.state().fail_count = 12;
@@ -149,6 +150,8 @@ TEST_F(Continue, EveryKindOfBoardIsPlayedOnAndPassed) {
     player::Player player;
     for (int i = 0; i < 60 * 60 && !game().game_over; ++i) player.Act(), phone.Play(Phone::kFrame);
     EXPECT_TRUE(Passed()) << way;
+    EXPECT_GE(phone.state().dots_landed, game().totalDotsInitial) << way;
+    EXPECT_LT(phone.state().dots_landed, phone.state().dots_shot) << way << ": one missed";
     table = {};
   }
 }

@@ -78,7 +78,7 @@ TEST_F(FourSides, AVolleyIsHeardAndFeltAsOneShot) {
   phone.Play(0.2);
   EXPECT_EQ(engine::TakePlayedSounds().size(), 1u);  // the landing of all four
   EXPECT_EQ(engine::Haptics::TakePlayed().size(), 2u);
-  EXPECT_EQ(phone.state().dots_shot, 1);
+  EXPECT_EQ(phone.state().dots_shot, 4);
   EXPECT_EQ(phone.state().dots_landed, 4);
 }
 

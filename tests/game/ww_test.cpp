@@ -27,7 +27,7 @@ TEST_F(Circles, OneTapFillsThemAllAndTheyTellTheSame) {
   EXPECT_EQ(Hub(1), "LEVEL");
   Tap();
   Tap();  // nothing leaves while dots fly
-  EXPECT_EQ(phone.state().dots_shot, 1);
+  EXPECT_EQ(phone.state().dots_shot, 2);
   phone.Play(0.3);
   EXPECT_EQ(On_Rings(), (std::vector<std::size_t>{1, 1}));
   EXPECT_TRUE(Passed());

@@ -457,7 +457,7 @@ TEST_F(Menu, TheDailysReminderIsAButtonUntilItIsOn) {
   const auto plate = daily->remind_button->find_in_children<engine::Image>();
   for (const bool on : {true, false, true}) {
     if (ZSecurePrefs::GetString("daily_challenge_reminder_state") != (on ? "on" : "off")) Touch(daily->remind_button);
-    EXPECT_EQ(daily->remind_label->text(), on ? "REMINDER ON - TAP TO TURN OFF" : "REMIND ME");
+    EXPECT_EQ(daily->remind_label->text(), on ? "Reminder On - Tap to Turn Off" : "Remind Me");
     EXPECT_EQ(plate->enabled(), !on);
     EXPECT_GT(daily->remind_button->find<engine::Rect>()->size().x,
               daily->remind_label->PreferredWidth(daily->remind_label->text()));

@@ -114,6 +114,14 @@ TEST_F(Travel, HoursAreAsLongOnAFlight) {
   EXPECT_EQ(engine::Clock::Local().SecondsSince(*QVOwnLevel::Started(state)), 3600);
 }
 
+TEST_F(Travel, AnAttemptThatWasLeftIsNotTheFirst) {
+  for (const int day : {5, 6}) At(DateTime::Of(2026, 3, day, 12)), QVOwnLevel::Note_Attempt(state);
+  At(DateTime::Of(2026, 3, 6, 12, 1));
+  QVOwnLevel::Passed(state);
+  const auto pass = QVOwnLevel::Last_Pass(state);
+  EXPECT_EQ(pass->passed.SecondsSince(pass->started), 60);
+}
+
 // Whatever a wrong clock wrote down, nobody is told of 3720 days.
 TEST_F(Travel, AWrongClockTellsNoDurations) {
   const auto minutes = [&](DateTime begun, DateTime passed) {

@@ -147,8 +147,10 @@ void GearMechanic::Show_Contact(GearBoard::Point at, float scale, int mark) {
 // --- counting
 
 void GearMechanic::Gear_Progress() {
-  for (const int passed = gear_board->Score(gear_flight.Highest); gear_booked < passed; ++gear_booked)
+  for (const int passed = gear_board->Score(gear_flight.Highest); gear_booked < passed; ++gear_booked) {
+    game.qvP->dots_shot += 1;
     game.Dot_Landed(gear_dot, false);
+  }
 }
 
 void GearMechanic::Counted(const Dot&) {
@@ -184,6 +186,7 @@ void GearMechanic::Gear_Bank_Stars() {
 void GearMechanic::Collided(engine::Object& a, engine::Object& b) {
   gear_retry_ready = gear_dot == &a || gear_dot == &b;
   if (!gear_retry_ready) return;
+  game.qvP->dots_shot += 1;  // at what comes next, and missed
   game.last_shot_dot = gear_dot;
   game.collided_last_dot = gear_dot == &a ? b : a;
 }

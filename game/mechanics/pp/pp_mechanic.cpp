@@ -187,6 +187,7 @@ bool PPMechanic::Contact(engine::Object& own, engine::Object& other) {
   game.dot_rotation_manager->Set_Dot_Entangled(other, own);
   engine::Cancel(own);
   std::erase(game.dot_queue, Dot(own));
+  game.qvP->dots_shot += 1;
   PP_Dot_Hit(own);
   return true;
 }

@@ -99,6 +99,7 @@ void ThreadMechanic::Thread_Drag_Began() {
 void ThreadMechanic::Thread_Arrived(bool last) {
   engine::Guard("DotGameManager.Thread_Arrived", [&] {
     thread_booked = thread_run.Goal;
+    game.qvP->dots_shot += 1;
     game.Dot_Landed(thread_dot);
     game.qvP->qv_audio_manager->Play_Dot_Landed(last ? 1 : kVoiceOnTheWay);
     if (last) return Join_Ring();
@@ -142,6 +143,7 @@ void ThreadMechanic::Stand_Beside(const engine::Object& peg) {
 void ThreadMechanic::Collided(engine::Object& a, engine::Object& b) {
   thread_retry_ready = thread_dot == &a || thread_dot == &b;
   if (!thread_retry_ready) return;
+  game.qvP->dots_shot += 1;  // at the next goal, and missed
   game.last_shot_dot = thread_dot;
   game.collided_last_dot = thread_dot == &a ? b : a;
 }

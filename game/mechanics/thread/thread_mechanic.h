@@ -32,7 +32,7 @@ class ThreadMechanic final : public Mechanic {
             .fit = 1.23,
             .centres_on_hubs = false,
             .around_contact = 0.5,  // the thread on both sides of the dot that touched it
-            .continue_words = "Watch Ad to Continue"};
+            .continue_words = "WATCH AD\nTO CONTINUE"};
   }
   void Prepare(int source) override;
   void Build(bool retrying) override;

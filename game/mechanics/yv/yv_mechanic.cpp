@@ -199,6 +199,7 @@ void YVMechanic::Collided(engine::Object& a, engine::Object& b) {
   for (auto one = yv_landed.rbegin(); one != yv_landed.rend() && !retry_ready; ++one)
     for (const auto& [dot, other] : pairs)
       if (one->first == dot) blame(dot, other), yv_return_dot = dot;
+  if (retry_ready && !yv_return_dot) game.qvP->dots_shot += 1;  // the others were counted as they landed
 }
 
 void YVMechanic::Give_Back() {

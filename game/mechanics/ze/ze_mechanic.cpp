@@ -58,6 +58,7 @@ void ZEMechanic::Fire(const Tap&) {
 
 // Leaving a stop escapes the spoke that was on its way there: only what the dash itself meets counts.
 void ZEMechanic::ZE_Dash() {
+  game.qvP->dots_shot += 1;
   ze_dash = ZEMaze::Dash(ze_level, ze_at, ze_clock);
   ze_dash_from = ze_clock;
   ze_dash_len = std::max(kShortestDash, ze_dash.Seconds);
