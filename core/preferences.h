@@ -139,6 +139,8 @@ class QVPreferences final : public engine::Component {
 
   // --- scenes and touches
   int last_scene = 0;  // 0 cold launch, 1 menu, 2 game, 3 rounds
+  // Asked while the menu is entered. How the own level ended, below, is also told again after a launch.
+  bool Comes_From_A_Level() const { return last_scene == 2; }
   int last_touch_scene = 0;
   bool touch_up_ended = true;
   bool reload_game_after_view = false, hide_reminders_close_view = false;

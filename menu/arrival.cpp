@@ -154,7 +154,8 @@ void MenuManager::After_Other() {
 void MenuManager::After_Pass() {
   Log_Screen("passed_view");
   pass_screen->Note_Share_Moment(std::max(QVMidnight::Level_Just_Passed(qvP), 1), qvP->fail_count_final);
-  pass_screen->Level_Passed_Layout();
+  pass_screen->Set_Passed_Timestamp_Str();
+  announcements->Maybe_Show_Second_Session_Goal();
   if (std::ranges::count(kBreathers, qvP->current_level) && qvP->qv_play_time_manager)
     qvP->qv_play_time_manager->ad_free_game_time = 0;
 

@@ -241,7 +241,7 @@ void MenuLaunch::Start_By_Itself() {
 
 void MenuLaunch::Show_Left_Screen(const std::string& screen) {
   if (screen == "failed") menu->fail_screen->Level_Failed_Layout();
-  if (screen == "passed") menu->pass_screen->Level_Passed_Layout();
+  if (screen == "passed") menu->pass_screen->Set_Passed_Timestamp_Str();
 }
 
 void MenuLaunch::Log_Usage_Data() {

@@ -74,7 +74,7 @@ void MenuMedals::Check_Medals() {
   Set_Next_Medal_Label();
   if (!qvP->On_Own_Level()) return;
   Guard("MenuManager.medal_display/l15_ceremony", [this] { Decide_First_Medal(); });
-  if (qvP->last_scene != 2) return;  // a launch shows what was won before
+  if (!qvP->Comes_From_A_Level()) return;  // a launch shows what was won before
   Guard("MenuManager.Check_Medals/medal_slot", [this] { Show_Medal_Won(); });
 }
 
@@ -121,7 +121,7 @@ void MenuMedals::Animate_Medal() {
   const auto slot = engine::FindAny<SetCurrentMedal>();
   if (!slot) return;
   if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Medium_Vibrate();
-  if (qvP->last_scene == 2 && qvP->qv_google_play_services) qvP->qv_google_play_services->Earn_Achievement();
+  if (qvP->Comes_From_A_Level() && qvP->qv_google_play_services) qvP->qv_google_play_services->Earn_Achievement();
   engine::Object& medal = slot->medal_image->object();
   medal.set_scale(kArrivesFrom);
   Tween::Scale(medal, 1, kArrives).Ease(Ease::InOutCubic);

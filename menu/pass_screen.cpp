@@ -3,7 +3,6 @@
 #include "base/numbers.h"
 #include "core/preferences.h"
 #include "engine/engine.h"
-#include "menu/announcements.h"
 #include "menu/arrival_cards.h"
 #include "menu/ball.h"
 #include "menu/buttons.h"
@@ -27,13 +26,6 @@ constexpr float kShareCardAfter = 0.5f, kInvitationAfter = 1.2f;
 constexpr float kSharePulseAfter = 0.9f, kSharePulseSeconds = 0.22f, kSharePulse = 1.08f;
 
 }  // namespace
-
-void PassScreen::Level_Passed_Layout() {
-  Logged("Level_Passed_Layout", [&] {
-    Set_Passed_Timestamp_Str();
-    menu->announcements->Maybe_Show_Second_Session_Goal();
-  });
-}
 
 // A failed level of the player's own keeps the ball and its lines.
 void PassScreen::Greet_Daily() {

@@ -10,7 +10,6 @@ class PassScreen final : public MenuRoom {
       level_passed_timestamp{this, "level_passed_timestamp"}, level_passed_counter{this, "level_passed_counter"};
   bool pass_share_opening = false;
 
-  void Level_Passed_Layout();
   void Greet_Daily();  // a passed one, in the words of its own card
   void Set_Passed_Timestamp_Str();
   void Note_Share_Moment(int level_passed, int tries);

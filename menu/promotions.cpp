@@ -39,7 +39,7 @@ void MenuPromotions::Return_Promo_View(bool streak_view_showing) {
     QVPromos::Count_Arrival(*qvP);
     if (qvP->last_scene == 0) qvP->promo_break_up = kAfterLaunch;
     if (streak_view_showing || QVMidnight::On(qvP) || menu->cold_launch->auto_starting || Promo_Yields()) return;
-    if (qvP->level_passed && qvP->played_today) {
+    if (qvP->Comes_From_A_Level() && qvP->level_passed) {
       if (Maybe_Ask_For_Rating_Or_Share()) return;
       if (!first_try_beat_this_arrival && Maybe_Ask_Tenure_Share()) return;
     }
@@ -50,7 +50,7 @@ void MenuPromotions::Return_Promo_View(bool streak_view_showing) {
 // Once a day, after a level.
 bool MenuPromotions::Check_Show_Promo() {
   const auto& remote = qvP->qv_firebase_manager;
-  return qvP->last_scene == 2 && remote && !remote->promo_type.empty() && !QVPromos::Remote_Card_Shown_Today() &&
+  return qvP->Comes_From_A_Level() && remote && !remote->promo_type.empty() && !QVPromos::Remote_Card_Shown_Today() &&
          menu->cards->Greet(
              LaunchCards::Promo, [this] { Open_Promo_Card(); }, QVPromos::Note_Remote_Card);
 }
@@ -70,7 +70,7 @@ void MenuPromotions::Show_Best_Promo() {
   const auto* policy = QVPolicyBridge::PromoFor(qvP);
   if (!policy || !policy->enabled) return;
   const bool reminders_off = !qvP->device_push_state || !qvP->daily_reminders_state;
-  if (reminders_off && qvP->level_passed && qvP->played_today && QVPromos::Is_Reminders_Level(qvP)) {
+  if (reminders_off && qvP->Comes_From_A_Level() && qvP->level_passed && QVPromos::Is_Reminders_Level(qvP)) {
     if (QVNotificationManager::Reminders_Card_Allowed(qvP) && QVPromos::Bypasses("reminders"))
       Show_Selected_Promo("reminders");
     return;

@@ -50,7 +50,7 @@ bool Announcements::In_Other_Mode() const { return !qvP->On_Own_Level(); }
 void Announcements::Maybe_Show_Weekly_Recap() {
   Guard("MenuManager.Maybe_Show_Weekly_Recap", [this] {
     const auto* streak = QVPolicyBridge::StreakFor(qvP);
-    if (qvP->level_failed || qvP->level_passed || In_Other_Mode()) return;
+    if (qvP->Comes_From_A_Level() || In_Other_Mode()) return;
     if (!streak || !streak->weekly_recap_enabled || Simple_Suppresses("weekly_recap")) return;
     if (QVRecaps::Told(Recap::Week)) return;
     const int levels = QVWeekGoalState::LevelsClearedTrailing(7), level = qvP->current_level;

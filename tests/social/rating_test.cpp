@@ -51,6 +51,7 @@ struct RatingAsksTest : RatingTest {
       QVPreferences& now = state();
       now.first_session = false;
       now.played_today = now.level_passed = true;
+      now.last_scene = 2;
       now.fail_count_final = 10;
       now.menu_manager->promotions->Return_Promo_View(false);
       const auto card = engine::FindAny<QVRateView>();
