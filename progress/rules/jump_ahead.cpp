@@ -18,9 +18,6 @@ int JumpAhead::TriesLeft(const JumpAheadCore* core, int lost) {
   return std::max(1, Attempts(core) - std::max(0, lost));
 }
 bool JumpAhead::RetryAfterFail(const JumpAheadCore* core, int attempts_used) { return attempts_used < Attempts(core); }
-int JumpAhead::LevelAfterWin(const JumpAheadCore* core, int current_level) {
-  return std::max(current_level, LandingLevel(core));
-}
 
 int JumpAhead::MedalSkipped(int from_level, int landing) {
   int skipped = 0;

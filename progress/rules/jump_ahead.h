@@ -12,7 +12,6 @@ struct JumpAhead {
   static int ChallengeLevel(const JumpAheadCore* core);
   static int TriesLeft(const JumpAheadCore* core, int lost);
   static bool RetryAfterFail(const JumpAheadCore* core, int attempts_used);
-  static int LevelAfterWin(const JumpAheadCore* core, int current_level);
   static int MedalSkipped(int from_level, int landing);  // 0: none
   // Why the offer is not due, for testers; empty when it is.
   struct Player {
