@@ -80,4 +80,8 @@ std::function<void()> QVCardPresenters::Action_Of(std::string_view alert_name) {
   return {};
 }
 
+void QVCardPresenters::Declined(std::string_view alert_name) {
+  if (alert_name == "streak_repair_view") MenuStreak::Decline_Streak_Repair();
+}
+
 }  // namespace QV

@@ -29,6 +29,7 @@ class QVCardPresenters final : public QVAlertViewManager {
   void Show_Announce_View(std::string_view label) override;
   void Show_Post_Rewarded_Ad_View() override;
   std::function<void()> Action_Of(std::string_view alert_name) override;  // alert_actions.cpp
+  void Declined(std::string_view alert_name) override;
 
  private:
   template <class View>

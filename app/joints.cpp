@@ -71,6 +71,7 @@ void Note_Config(QVPreferences& state) {
 
 void Follow_Config(QVPreferences& state) {
   if (state.qv_advertising_manager) state.qv_advertising_manager->Follow_Config();
+  if (state.qv_notification_manager) state.qv_notification_manager->Follow_Config();
   if (state.menu_manager) state.menu_manager->Follow_Config();
 }
 

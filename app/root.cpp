@@ -189,6 +189,7 @@ void QVRoot::Send_First_Session_Reminder() {
     const int max_level = Policy::IfEnabled(policy) ? policy->abandonment_max_level : kAbandonmentMaxLevel;
     if (qvP->first_session && qvP->current_level <= max_level) reminders->Send_Local_Push_Reminder_Now();
     reminders->Set_Winback_Reminders();
+    if (QVInstall::Played_On(Calendar_Day())) reminders->Set_Streak_Finishing_Reminder();  // on a board since midnight
   });
 }
 

@@ -139,6 +139,7 @@ void QVAlertView::Close_View() {
   if (qvP->last_scene == 2)
     if (const auto board = engine::FindAny<BoardTouch>(); board && !board->is_touching) return;
   qvP->Menu_Tap();
+  if (!leaving) qvP->qv_alert_view_manager->Declined(object().name());
   Close_Slowly();
 }
 

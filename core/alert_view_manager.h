@@ -68,6 +68,7 @@ class QVAlertViewManager : public QVComponent {
 
   // What the blue button of an alert does; empty where it only closes.
   virtual std::function<void()> Action_Of(std::string_view alert_name) = 0;
+  virtual void Declined(std::string_view alert_name) = 0;  // by the player, in whatever way
 
   // --- what stands there now, "" for nothing
   Ref<QVComponent> What_Stands() const;  // the card, alert or toast that came last

@@ -15,10 +15,10 @@ class MenuStreak final : public MenuRoom {
   void Show_Streak_View_Pop(bool free_skip_awarded);  // as soon as no other card shows
   void Update_Streak_Leaderboard();
   void Check_Streak_Repair_Offer();
-  void Start_Streak_Repair_Ad();
+  void Start_Streak_Repair_Ad();  // without a reward the offer stands
+  static void Decline_Streak_Repair();
 
  private:
-  void Keep_Streak_Reminder(bool new_day);
   bool Rules_Awaited() const;
   void Greet_Later();
   static engine::Routine Greet_With_Rules(Ref<MenuStreak> self);

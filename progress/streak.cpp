@@ -65,6 +65,13 @@ Policy::PlayStreak::Run QVStreak::Follow_Days(State state) {
   return run;
 }
 
+int QVStreak::Left_On(State state, int day) {
+  std::vector<int> days = QVInstall::Days_Played();
+  const auto bases = Bases(state, days.empty() ? day : days.back());
+  days.push_back(day);
+  return PlayStreak::Of(QVPolicyBridge::StreakFor(state), days, bases).Streak - 1;
+}
+
 QVStreak::Day QVStreak::Count_Today(State state) {
   const auto run = Follow_Days(state);
   const StreakPolicy* policy = QVPolicyBridge::StreakFor(state);

@@ -20,6 +20,7 @@ struct QVStreak {
   static bool Counted_Today();
   static Day Count_Today(State state);
   static Policy::PlayStreak::Run Follow_Days(State state);  // and the rules: both may have changed
+  static int Left_On(State state, int day);                 // of it, for who plays on no day before that one
 
   // --- a lost one, given back for an ad
   static int Before_Absence();

@@ -107,6 +107,12 @@ void QVNotificationManager::Set_Reminders_Off() {
   });
 }
 
+void QVNotificationManager::Follow_Config() {
+  if (!Phone_Reminds() || !QVReminders::Held_Back(qvP)) return;
+  Set_Reminders_Off();
+  if (QVReminders::Daily_On(*qvP)) QVReminders::Set_Daily(*qvP, false);
+}
+
 const Policy::NotifPolicy* QVNotificationManager::Rules() const {
   const Policy::NotifPolicy* record = QVPolicyBridge::NotifFor(qvP);
   return record && record->enabled ? record : nullptr;

@@ -12,7 +12,6 @@ namespace QV {
 
 namespace Policy {
 struct NotifPolicy;
-struct StreakPolicy;
 }  // namespace Policy
 
 // The game's local reminders and the permission to show them. Without a notification service nothing is ever scheduled,
@@ -52,7 +51,7 @@ class QVNotificationManager final : public QVComponent {
   bool Daily_Challenge_Reminder_Suppressed();
 
   // --- streak about to end (reminders.cpp)
-  void Set_Streak_Finishing_Reminder();  // tomorrow evening
+  void Set_Streak_Finishing_Reminder();  // tomorrow evening, once: the day it is has been played on
   bool Check_Notification_Set_For_Tomorrow();
 
   // --- after the player left (reminders.cpp)
@@ -64,6 +63,7 @@ class QVNotificationManager final : public QVComponent {
   std::string Send_Abandonment_Push_Test(int seconds);  // for testers: what will come, in words
 
   void Set_Reminders_Off();  // every one of them
+  void Follow_Config();      // which may promise silence after some were booked
 
   // --- is the daily reminder still scheduled? (reminder_check.cpp)
   void Request_Reminder_Verify(std::string_view why, bool force, bool rerecord_authorization);
@@ -93,7 +93,7 @@ class QVNotificationManager final : public QVComponent {
 
   Copy Abandonment_Copy(bool may_assign);  // may it draw the experiment's arm?
   bool Punchy_Copy(bool may_assign);
-  std::string Winback_Body(const Policy::StreakPolicy* policy, int days) const;
+  bool Book_Winback(int id, Policy::DateTime fire_local);
 
   static engine::Routine Reminder_Verify_Loop(Ref<QVNotificationManager> self);
   bool Verify_Pass();  // true when it restored the reminder

@@ -179,10 +179,7 @@ int QVPush::Schedule_Daily_Reminder(std::string_view why) {
   return hour;
 }
 
-void QVPush::Ensure_Streak_Reminder() {
-  QVNotificationManager& notifications = *qvP->qv_notification_manager;
-  if (!notifications.Check_Notification_Set_For_Tomorrow()) notifications.Set_Streak_Finishing_Reminder();
-}
+void QVPush::Ensure_Streak_Reminder() { qvP->qv_notification_manager->Set_Streak_Finishing_Reminder(); }
 
 // --- the soft card: explains before the system asks
 

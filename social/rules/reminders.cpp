@@ -161,6 +161,20 @@ std::string_view AbandonmentPush::BodyFor(int level) {
   return "Pick up right where you left off.";
 }
 
+std::string WinbackPush::TitleFor(int shown_level, std::string_view all_passed, int left) {
+  if (all_passed.empty()) return "L" + Text(shown_level) + " is still waiting...";
+  return std::string(left > 0 ? all_passed : "jj 2 time!");
+}
+
+std::string WinbackPush::BodyFor(int streak, int left, int left_tomorrow) {
+  if (streak < 2) return "Come back and beat it.";
+  if (left < 1) return "Your streak has run out. Start a new one today.";
+  if (left < streak)
+    return "Your streak has slipped to " + Text(left) + (left == 1 ? " day" : " days") + ". Play today to hold it.";
+  return "Your " + Text(streak) + "-day streak is safe today." +
+         (left_tomorrow < streak ? " Tomorrow it starts slipping." : "");
+}
+
 int InstallHour::Resolve(int hour, int minute) {
   if (hour < 5 || hour > 22) return kEveningHour;
   return std::min(hour + (minute >= 30 ? 1 : 0), 22);

@@ -92,6 +92,12 @@ struct AbandonmentPush {
   static std::string_view BodyFor(int level);
 };
 
+// Those that call back who stays away for days: what is left of the streak decides, on the day one comes.
+struct WinbackPush {
+  static std::string TitleFor(int shown_level, std::string_view all_passed, int left);  // all_passed: its own title
+  static std::string BodyFor(int streak, int left, int left_tomorrow);
+};
+
 // The hour of the first launch, at which the daily reminder comes.
 struct InstallHour {
   static int Resolve(int hour, int minute);

@@ -98,9 +98,9 @@ class Impatient {
     phone_.Play(Phone::kFrame);
     std::set<std::string> names{std::string(state().qv_alert_view_manager->Card_Name())};
     for (const auto& view : engine::FindAll<CardView>()) names.insert(view->object().name());
-    std::erase_if(stood_, [&](const auto& one) { return !names.contains(one.first); });
     for (const std::string& name : names) ++stood_[name];
     for (const Book& book : kBooks) Watch(book);
+    std::erase_if(stood_, [&](const auto& one) { return !names.contains(one.first); });  // one may write as it goes
     std::erase_if(stand_, [](const auto& one) { return one.second <= 0; });
     for (auto& [book, frames] : stand_)
       EXPECT_TRUE(Stands(*book)) << book->key << " with " << frames-- << " frames to go, after " << last_;

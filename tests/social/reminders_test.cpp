@@ -85,8 +85,8 @@ TEST_F(RemindersTest, ThirtyDaysOfOnePlayer) {
   Plays(7, 20);
   Plays(8, 20);
   EXPECT_EQ(Plays(9, 20), "daily 20:00 with challenge, streak 10; absent 11 13 16 23 30") << "plays in the evening";
-  EXPECT_EQ(Words(10), "L1 is still waiting... Your 7-day streak is safe today. Tomorrow it starts slipping.");
-  EXPECT_EQ(Words(11), "L1 is still waiting... Your streak has slipped to 5 days. Play today to hold it.");
+  EXPECT_EQ(Words(10), "L1 is still waiting... Your 7-day streak is safe today.");
+  EXPECT_EQ(Words(11), "L1 is still waiting... Your streak has slipped to 6 days. Play today to hold it.");
   EXPECT_EQ(Words(14), "L1 is still waiting... Your streak has run out. Start a new one today.");
 
   Comes(10, 12);
@@ -133,6 +133,33 @@ TEST_F(RemindersTest, ThirtyDaysOfOnePlayer) {
   Comes(30, 20);
   state().qv_notification_manager->Set_Reminders_Off();
   EXPECT_TRUE(phone.scheduled.empty());
+}
+
+// A run of three dailies is claimed on the next day alone.
+TEST_F(RemindersTest, WhatRepeatsClaimsNoRun) {
+  ZSecurePrefs::SetString("daily_challenge_reminder_state", "on");
+  for (int day = 1; day <= 5; ++day) {
+    Comes(day, 8);
+    if (day > 2) QVDailyChallengeState::Note_Passed(FindPreferences());
+    if (day == 1) QVReminders::Set_Challenge(true);
+  }
+  Comes(6, 8);
+  EXPECT_EQ(Words(QVNotificationManager::DailyId), "Daily Challenge Best run 3 days. A new level is up.");
+  QVReminders::Choose_Time({7, 30});
+  Comes(6, 8);
+  state().qv_notification_manager->Set_Daily_Reminder(7, 30, true);
+  EXPECT_EQ(Words(QVNotificationManager::DailyChallengeIdAndroid), "Daily Challenge 3 in a row — today’s level is up.");
+}
+
+TEST_F(RemindersTest, ADayPlayedOnABoardAloneIsNotWarnedOf) {
+  Plays(1, 9);
+  Comes(2, 9);
+  state().LoadNextSceneAsync("Game");
+  Play(1);
+  Leaves();
+  engine::Clock::Set(DateTime::Of(2026, 3, 8, 9), 0);
+  Returns();
+  EXPECT_EQ(Evening().substr(0, 23), "daily 09:00, streak 4; ");
 }
 
 TEST_F(RemindersTest, ATappedStreakReminderKeepsTheStreakAndCountsOnce) {

@@ -22,6 +22,23 @@ TEST(AbandonmentPush, ComesInDaylight) {
   EXPECT_EQ(NotificationSchedule::TomorrowAt(At(4, 23, 10), 25, 70), At(5, 23, 59));
 }
 
+TEST(WinbackPush, SaysWhatIsTrueOnItsDay) {
+  const struct {
+    int streak, left, tomorrow;
+    bool all_passed;
+    const char* says;
+  } cases[] = {{1, 1, 1, false, "L20 is still waiting... Come back and beat it."},
+               {5, 5, 5, false, "L20 is still waiting... Your 5-day streak is safe today."},
+               {5, 5, 4, true, "All. Your 5-day streak is safe today. Tomorrow it starts slipping."},
+               {5, 4, 3, true, "All. Your streak has slipped to 4 days. Play today to hold it."},
+               {5, 1, 0, true, "All. Your streak has slipped to 1 day. Play today to hold it."},
+               {5, 0, 0, true, "jj 2 time! Your streak has run out. Start a new one today."}};
+  for (const auto& c : cases)
+    EXPECT_EQ(WinbackPush::TitleFor(20, c.all_passed ? "All." : "", c.left) + " " +
+                  WinbackPush::BodyFor(c.streak, c.left, c.tomorrow),
+              c.says);
+}
+
 TEST(InstallHour, IsNeverInTheNight) {
   const int cases[][3] = {{4, 50, 20}, {5, 0, 5}, {21, 45, 22}, {22, 30, 22}, {23, 0, 20}, {-3, 0, 20}};
   for (auto [hour, minute, expected] : cases) EXPECT_EQ(InstallHour::Resolve(hour, minute), expected);
