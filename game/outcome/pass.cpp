@@ -108,6 +108,7 @@ void Pass::Book() {
   state.level_passed = true;
   QVFirstSessionState::Note_First_Pass(game.qvP);
   QVJourneyFunnel::Active_Attempt_Ended(false);
+  game.Note_Lesson_Learnt();
   if (state.Whose_Attempt() == Whose::Daily) QVDailyChallengeState::Note_Passed(game.qvP);
 }
 

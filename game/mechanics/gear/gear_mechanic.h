@@ -46,6 +46,7 @@ class GearMechanic final : public Mechanic {
   engine::Vec3 gear_origin;  // of the board, in the world
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::VV; }
+  std::string_view lesson(int /*source*/) const override { return "TAP TO JUMP. PASS THROUGH YOUR COLOUR"; }
   Manner manner() const override {
     return {.yaw = 0, .centres_on_hubs = false, .verdict_on_hub = false, .teaches_below = true};
   }

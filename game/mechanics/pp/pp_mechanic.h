@@ -30,6 +30,7 @@ class PPMechanic final : public Mechanic {
   std::vector<FreeEnd> free_ends;
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::PP; }
+  std::string_view lesson(int /*source*/) const override { return "LAND DOTS ON STICKS!"; }
   void Prepare(int source) override;
   void Build(bool retrying) override;
   void Capture_Start() override;

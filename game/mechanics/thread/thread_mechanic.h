@@ -27,6 +27,7 @@ class ThreadMechanic final : public Mechanic {
   std::vector<std::vector<Dot>> thread_pegs;  // of each part
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::T77; }
+  std::string_view lesson(int /*source*/) const override { return "NEVER CROSS YOUR THREAD"; }
   Manner manner() const override {
     return {.elevation = Manner::kHigh,
             .fit = 1.23,

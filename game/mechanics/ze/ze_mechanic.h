@@ -27,6 +27,7 @@ class ZEMechanic final : public Mechanic {
   double ze_wait_until = std::numeric_limits<double>::infinity();
 
   Policy::JJ2Ladder::Mechanic kind() const override { return Policy::JJ2Ladder::Mechanic::ZE; }
+  std::string_view lesson(int /*source*/) const override { return "TAP TO DASH TO THE NEXT STOP"; }
   Manner manner() const override { return {.fit = 1.15, .centres_on_hubs = false, .always_zooms = true}; }
   void Prepare(int source) override;
   void Build(bool retrying) override;

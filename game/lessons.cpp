@@ -1,0 +1,57 @@
+// What a touch does on this board: told to whoever has passed none where it does the same.
+#include <algorithm>
+#include <ranges>
+
+#include "core/preferences.h"
+#include "core/stored.h"
+#include "game/dot_game_manager.h"
+#include "game/outcome/game_hud.h"
+#include "progress/jump_ahead.h"
+#include "progress/midnight.h"
+
+namespace QV {
+namespace {
+
+using Policy::JJ2Ladder;
+
+constexpr StoredEach<bool> kLearnt{"learnt_"};  // by its words, wherever the player was
+
+bool Passed_On_Own_Climb(const Ref<QVPreferences>& state, int level) {
+  return level < state->current_level && QVMidnight::Played_Up_To(state, level) == level &&
+         !QVJumpAhead::Left_Out(level);
+}
+
+// The levels of the game that it is true of.
+auto Taught_By(const Mechanic& way, std::string_view lesson) {
+  return std::views::iota(1, JJ2Ladder::kLevels + 1) | std::views::filter([&way, lesson](int level) {
+           const auto row = JJ2Ladder::For(level);
+           return row.Mechanic == way.kind() && way.lesson(row.Source) == lesson;
+         });
+}
+
+}  // namespace
+
+bool DotGameManager::Knows_Lesson() const {
+  const auto lesson = mechanic->lesson(jj2_row.Source);
+  return lesson.empty() || kLearnt.Has(lesson) || std::ranges::any_of(Taught_By(*mechanic, lesson), [this](int level) {
+           return Passed_On_Own_Climb(qvP, level);
+         });
+}
+
+void DotGameManager::Tell_Lesson() {
+  // Hearts stand where the sign for choosing would.
+  const bool no_sign = qvP->Whose_Attempt() == Whose::Round && mechanic->chooses(jj2_row.Source);
+  if (Knows_Lesson() && !no_sign) return;
+  const auto lesson = mechanic->lesson(jj2_row.Source);
+  if (qvP->On_Own_Level() && Taught_By(*mechanic, lesson).front() == jj2_row.Level) return;  // its own card does
+  hud->Set_Own_Card(lesson, 0);
+  jj2_row.Teaches = true;
+}
+
+void DotGameManager::Note_Lesson_Learnt() {
+  if (Knows_Lesson()) return;
+  kLearnt.Set(mechanic->lesson(jj2_row.Source), true);
+  Stored<bool>::Save();
+}
+
+}  // namespace QV
