@@ -92,7 +92,7 @@ TEST(GVPath, RunsCounterClockwiseFromItsFirstPoint) {
 TEST(GVMotion, ChangesInItsOwnPeriods) {
   const auto at = [](Train l, double t) {
     l.Speed = 1;
-    return GVMotion(l, 900).Distance(t);
+    return GVMotion(l).Distance(t);
   };
   EXPECT_NEAR(at({.SpeedVary = 1.5f, .SpeedEvery = 4, .Surge = true}, 8), 10, 1e-9);
   EXPECT_NEAR(at({.SpeedVary = 1.5f, .SpeedEvery = 4}, 8), 4 + 4 / 1.5, 1e-9);

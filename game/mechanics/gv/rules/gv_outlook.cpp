@@ -21,8 +21,10 @@ GVOutlook::GVOutlook(const GVBoard& board, double clock, std::vector<double> rid
       ahead{board.Motion.Distance(clock)} {
   std::ranges::sort(this->riding);
   const GVLadder::Level& l = board.Level;
+  const auto motion = GVMotion::MotionOf(l);
   for (double t = clock + kFrame / 2; t < clock + kFurthest; t += kFrame) {
-    const double rate = GVMotion::RateOf(l, known.pace ? t : clock, known.direction ? t : clock, known.halts ? t : 0);
+    const double rate =
+        MotionSchedule::RateOf(motion, known.pace ? t : clock, known.direction ? t : clock, known.halts ? t : 0);
     ahead.push_back(ahead.back() + rate * kFrame);
   }
   turn = board.Path.Length / std::abs(l.Speed);
