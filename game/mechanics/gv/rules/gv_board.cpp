@@ -67,7 +67,8 @@ std::string GVBoard::SpeedLabel(const GVLadder::Shooter& shooter) {
   return "x" + AtMost(v, v < 1 ? 2 : 1);
 }
 
-double GVBoard::Touching() const { return Path.SafeSpacing(Reach - GVPath::Air); }
+// The loop measures from sample to sample; dots ride between them too.
+double GVBoard::Touching() const { return Path.SafeSpacing(Reach - GVPath::Air) + Path.Length / GVPath::Samples; }
 
 bool GVBoard::SpeedLabelAbove(int j) const {
   const auto i = static_cast<std::size_t>(j);
