@@ -53,6 +53,7 @@ TEST(GVTable, NothingTouchesBeforeATap) {
   for (const Train& l : GVLadder::Table()) {
     const GVBoard b(l);
     EXPECT_LE(b.Pitch * double(l.Beads.size() - 1) + b.Touching(), b.Path.Length) << l.Number;
+    EXPECT_LE(double(b.Beads.size() + b.ShooterX.size()) * b.Touching(), b.Path.Length) << l.Number;  // all fit in
     for (std::size_t j = 0; j < b.ShooterX.size(); ++j) {
       double s, away;
       b.Path.Closest(b.ShooterX[j], b.ShooterY[j], s, away);
