@@ -15,8 +15,8 @@ class MotionSchedule {
     double alter = 0;            // it turns back so often
     double stop = 0;             // from the third such period on it stands in every second one
   };
-  MotionSchedule() : MotionSchedule(Motion{}, 0) {}
-  MotionSchedule(const Motion& motion, double horizon);  // the last speed holds beyond
+  MotionSchedule() = default;  // it stands
+  explicit MotionSchedule(const Motion& motion) : motion_(motion) {}
 
   double At(double t) const;  // 0 at the start
   // Its speed with the pace, the direction and the halts of these times.
@@ -24,9 +24,12 @@ class MotionSchedule {
 
  private:
   struct Segment {
-    double from, at, rate;
+    double from, till, at, rate;
   };
-  std::vector<Segment> segments_;
+  Segment After(const Segment& last) const;
+
+  Motion motion_;
+  mutable std::vector<Segment> segments_;  // up to the latest time that anyone asked for: it never ends
 };
 
 }  // namespace QV::Policy

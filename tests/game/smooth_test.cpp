@@ -72,6 +72,38 @@ TEST_F(Smooth, ABoardLeftOpenKeepsItsAnglesSmall) {
   }
 }
 
+// The time comes in one frame. Threads would cut it into too many steps; a time limit would end it.
+TEST_F(Smooth, ABoardThatMovesStillDoesAfterHours) {
+  constexpr float kHours = 2 * 3600;
+  const auto moves = [this] {
+    const auto places = [] {
+      std::vector<engine::Vec3> at;
+      for (const auto& piece : engine::FindAll<engine::Renderer>())
+        at.push_back(piece->object().world_position() + piece->object().world_rotation() * engine::Vec3{1, 0, 0});
+      return at;
+    };
+    const auto before = places();
+    for (double t = 0; t < 10; t += 0.5) {
+      phone.Play(0.5);
+      if (places() != before) return true;
+    }
+    return false;
+  };
+  int moved = 0;
+  for (int level = 1; level <= Policy::JJ2Ladder::kLevels; ++level) {
+    Begin(level);
+    phone.Play(4);  // until the card is still
+    if (game().timeLimit || game().mechanic->draws() || !moves()) continue;
+    ++moved;
+    engine::Time::max_delta = engine::Time::fixed_step = kHours;
+    engine::App::Frame(kHours);
+    phone.Play(0.5);  // what smooths the frames has forgotten it
+    engine::Time::max_delta = 0.1f, engine::Time::fixed_step = 0.0167f;
+    EXPECT_TRUE(moves()) << level;
+  }
+  EXPECT_GT(moved, 400);
+}
+
 TEST_F(Smooth, TheHubBreathesOnWhateverItsBeatDoes) {
   Begin(Levels_Of(Kind::JJ).back());
   CentreRythmicPulse& pulse = *game().centreRythmicPulse1;

@@ -62,16 +62,17 @@ TEST(MotionSchedule, ChangesPaceTurnsBackAndHalts) {
     Motion motion;
     double t, at;
   } cases[] = {{{.speed = -30}, 10, -300},
-               {{.speed = -30}, 700, -21000},  // beyond its end it goes on
+               {{.speed = -30}, 700, -21000},
                {{.speed = -30}, -5, 0},
                {{.speed = 40, .stop = 5}, 12, 400},
                {{.speed = 40, .stop = 5}, 16, 440},
+               {{.speed = 40, .stop = 5}, 36016, 720440},  // ten hours later as well
                {{.speed = 60, .vary = 2, .every = 4, .surge = true}, 6, 600},
                {{.speed = 60, .vary = 2, .every = 4}, 6, 240},
                {{.speed = 60, .vary = 2, .every = 4, .varied_first = false}, 6, 300},
                {{.speed = 10, .alter = 6, .stop = 6}, 15, 0},
                {{.speed = 10, .vary = 2, .every = 700, .surge = true}, 10, 200}};
-  for (const auto& one : cases) EXPECT_NEAR(MotionSchedule(one.motion, 600).At(one.t), one.at, 1e-6) << one.at;
+  for (const auto& one : cases) EXPECT_NEAR(MotionSchedule(one.motion).At(one.t), one.at, 1e-6) << one.at;
   Level level = Plain();
   level.AlterEvery = 0.5f;  // too short to be meant
   EXPECT_NEAR(EKDifficulty::Turning(level).At(20), 400, 1e-6);

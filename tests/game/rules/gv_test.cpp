@@ -53,6 +53,7 @@ TEST(GVTable, NothingTouchesBeforeATap) {
   for (const Train& l : GVLadder::Table()) {
     const GVBoard b(l);
     EXPECT_LE(b.Pitch * double(l.Beads.size() - 1) + b.Touching(), b.Path.Length) << l.Number;
+    EXPECT_LE(double(b.Beads.size() + b.ShooterX.size()) * b.Touching(), b.Path.Length) << l.Number;  // all fit in
     for (std::size_t j = 0; j < b.ShooterX.size(); ++j) {
       double s, away;
       b.Path.Closest(b.ShooterX[j], b.ShooterY[j], s, away);
@@ -92,7 +93,7 @@ TEST(GVPath, RunsCounterClockwiseFromItsFirstPoint) {
 TEST(GVMotion, ChangesInItsOwnPeriods) {
   const auto at = [](Train l, double t) {
     l.Speed = 1;
-    return GVMotion(l, 900).Distance(t);
+    return GVMotion(l).Distance(t);
   };
   EXPECT_NEAR(at({.SpeedVary = 1.5f, .SpeedEvery = 4, .Surge = true}, 8), 10, 1e-9);
   EXPECT_NEAR(at({.SpeedVary = 1.5f, .SpeedEvery = 4}, 8), 4 + 4 / 1.5, 1e-9);

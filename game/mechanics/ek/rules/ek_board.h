@@ -19,9 +19,7 @@ struct EKDifficulty {
   static double Largest(const EKLadder::Level& level);  // of all that can ride an orbit
 
   static MotionSchedule::Motion MotionOf(const EKLadder::Level& level);  // degrees, counter-clockwise rising
-  static MotionSchedule Turning(const EKLadder::Level& level, double horizon = 600) {
-    return {MotionOf(level), horizon};
-  }
+  static MotionSchedule Turning(const EKLadder::Level& level) { return MotionSchedule(MotionOf(level)); }
 };
 
 // Where the queues wait about the origin, which of them a touch means and what the board covers.

@@ -9,7 +9,6 @@
 namespace QV::Policy {
 namespace {
 
-constexpr double kHorizon = 900;  // seconds
 constexpr double kTouchReach = 1.1, kSteep = -0.6;
 constexpr double kLabelRoom = 2.3;  // dot radii
 constexpr float kHub = 0.675f, kMargin = 0.06f;
@@ -23,7 +22,7 @@ double Free(float share) { return 1 - 2 * static_cast<double>(share < kTopWithou
 GVBoard::GVBoard(const GVLadder::Level& l)
     : Level(l),
       Path(l.Loop),
-      Motion(l, kHorizon),
+      Motion(l),
       DotScale(l.Size > 0 ? 0.1f * l.Size : 0.1f),
       DotRadius(DotScale * kDotRadius),
       Reach(2 * DotRadius) {
@@ -68,7 +67,8 @@ std::string GVBoard::SpeedLabel(const GVLadder::Shooter& shooter) {
   return "x" + AtMost(v, v < 1 ? 2 : 1);
 }
 
-double GVBoard::Touching() const { return Path.SafeSpacing(Reach - GVPath::Air); }
+// The loop measures from sample to sample; dots ride between them too.
+double GVBoard::Touching() const { return Path.SafeSpacing(Reach - GVPath::Air) + Path.Length / GVPath::Samples; }
 
 bool GVBoard::SpeedLabelAbove(int j) const {
   const auto i = static_cast<std::size_t>(j);

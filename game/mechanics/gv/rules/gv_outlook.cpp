@@ -21,13 +21,15 @@ GVOutlook::GVOutlook(const GVBoard& board, double clock, std::vector<double> rid
       ahead{board.Motion.Distance(clock)} {
   std::ranges::sort(this->riding);
   const GVLadder::Level& l = board.Level;
+  const auto motion = GVMotion::MotionOf(l);
   for (double t = clock + kFrame / 2; t < clock + kFurthest; t += kFrame) {
-    const double rate = GVMotion::RateOf(l, known.pace ? t : clock, known.direction ? t : clock, known.halts ? t : 0);
+    const double rate =
+        MotionSchedule::RateOf(motion, known.pace ? t : clock, known.direction ? t : clock, known.halts ? t : 0);
     ahead.push_back(ahead.back() + rate * kFrame);
   }
   turn = board.Path.Length / std::abs(l.Speed);
   left = static_cast<int>(std::ranges::count(this->fired, false));
-  apart = board.Touching() / std::abs(l.Speed);
+  apart = board.Reach / std::abs(l.Speed);
   beat = {l.SpeedVary > 0 ? l.SpeedEvery : 0, l.ReverseEvery, l.StopEvery, 0};
 }
 
@@ -48,14 +50,13 @@ double GVOutlook::Off(double place, int i) const {
 
 bool GVOutlook::Touches(int shooter, double seconds) const {
   const auto j = static_cast<std::size_t>(shooter);
-  const double flies = board.Flight[j], landed = Travelled(seconds + flies), apart = board.Touching();
+  const double flies = board.Flight[j], landed = Travelled(seconds + flies);
   const double place = board.Path.Wrap(board.TargetS[j] - landed);
   if (riding.empty()) return false;
-  if (Off(place, 0) < apart || -Off(place, -1) < apart) return true;
   const double near = std::min(1.0, 1.5 * board.Reach / board.Lane[j]);  // the share of its lane that beads can reach
   const double moved = landed - Travelled(seconds + (1 - near) * flies);
   const auto meets = [&](double off) {
-    for (int i = 1; i < kLooks; ++i) {
+    for (int i = 0; i < kLooks; ++i) {
       const double f = 1 - near * i / kLooks;
       double x, y, other_x, other_y;
       board.InFlight(shooter, f, x, y);
