@@ -1,6 +1,7 @@
 // The board of a climb: gears, and coloured pieces between them.
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -36,6 +37,22 @@ engine::Vec3 Polar(double radius, double degrees) {
 engine::PicturePtr Quarter() {
   static const auto picture = engine::Picture::Drawing("M32 32L64 32A32 32 0 0 0 32 0Z", kPlainPicture, 0, true);
   return picture;
+}
+
+// What the end of a side covers of the next one, up to the line from their corner to the middle. The drawing has its
+// corner in the middle of a box as wide as two sides are thick, and its part's middle lies to the left.
+engine::PicturePtr Corner_End(int sides) {
+  static std::map<int, engine::PicturePtr> pictures;
+  engine::PicturePtr& picture = pictures[sides];
+  if (picture) return picture;
+  constexpr double kMiddle = kPlainPicture / 2, kHalf = kPlainPicture / 4;
+  const double half_turn = engine::kPi / 2 - engine::kPi / sides;  // of the corner's angle
+  const auto point = [](double x, double y) { return std::to_string(kMiddle + x) + " " + std::to_string(kMiddle + y); };
+  const std::string inner = point(-kHalf / std::sin(half_turn), 0), outer = point(kHalf, 0),
+                    foot = point(-kHalf * std::sin(half_turn), kHalf * std::cos(half_turn));
+  const std::string radius = std::to_string(kHalf);
+  return picture = engine::Picture::Drawing(
+             "M" + inner + "L" + outer + "A" + radius + " " + radius + " 0 0 1 " + foot + "Z", kPlainPicture, 0, true);
 }
 
 float Under() { return QVIsoView::Active ? 0 : kUnder; }
@@ -139,7 +156,15 @@ void GearMechanic::Build_Obstacle(int p) {
         Make_Piece(p, kArm, true, part.Marks[i], {corner, Mix(corner, next, share)});
       };
       for (int i = 0; i < pieces; ++i) side(i, 1);
-      if (!QVIsoView::Active) side(0, 0.5f);  // each begins over the end of the one before it: the first as well
+      if (QVIsoView::Active) break;
+      side(0, 0.5f);  // each begins over the end of the one before it: the first as well
+      for (int i = 0; i < pieces; ++i) {
+        const double corner = part.Phase + gear_board->PieceStart(p, i);
+        engine::Object& end =
+            Make_Spot(p, "Gear_Corner", Corner_End(pieces), 2 * kArm, part.Marks[(i + pieces - 1) % pieces]).object();
+        end.set_position(Polar(part.Radius, corner));
+        end.set_angle(static_cast<float>(corner));
+      }
       break;
     }
     case Kind::Bar:
