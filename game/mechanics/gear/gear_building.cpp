@@ -39,20 +39,24 @@ engine::PicturePtr Quarter() {
   return picture;
 }
 
-// What the end of a side covers of the next one, up to the line from their corner to the middle. The drawing has its
-// corner in the middle of a box as wide as two sides are thick, and its part's middle lies to the left.
+// The end of a side, up to the line from its corner to the part's middle, which lies to the left. The corner is in the
+// middle of the drawing's box.
+constexpr float kCornerBox = 2.5f;  // thicknesses of a side
 engine::PicturePtr Corner_End(int sides) {
   static std::map<int, engine::PicturePtr> pictures;
   engine::PicturePtr& picture = pictures[sides];
   if (picture) return picture;
-  constexpr double kMiddle = kPlainPicture / 2, kHalf = kPlainPicture / 4;
-  const double half_turn = engine::kPi / 2 - engine::kPi / sides;  // of the corner's angle
-  const auto point = [](double x, double y) { return std::to_string(kMiddle + x) + " " + std::to_string(kMiddle + y); };
-  const std::string inner = point(-kHalf / std::sin(half_turn), 0), outer = point(kHalf, 0),
-                    foot = point(-kHalf * std::sin(half_turn), kHalf * std::cos(half_turn));
-  const std::string radius = std::to_string(kHalf);
-  return picture = engine::Picture::Drawing(
-             "M" + inner + "L" + outer + "A" + radius + " " + radius + " 0 0 1 " + foot + "Z", kPlainPicture, 0, true);
+  const double half = kPlainPicture / kCornerBox / 2;
+  const double turn = engine::kPi / 2 - engine::kPi / sides;  // half the corner's angle
+  const double x = std::sin(turn), y = std::cos(turn), length = y / x + 0.2;
+  const auto point = [half](double right, double down) {
+    return std::to_string(kPlainPicture / 2 + half * right) + " " + std::to_string(kPlainPicture / 2 + half * down);
+  };
+  const std::string radius = std::to_string(half);
+  return picture = engine::Picture::Drawing("M" + point(-1 / x, 0) + "L" + point(1, 0) + "A" + radius + " " + radius +
+                                                " 0 0 1 " + point(x, y) + "L" + point(x - length * y, y + length * x) +
+                                                "L" + point(-x - length * y, -y + length * x) + "Z",
+                                            kPlainPicture, 0, true);
 }
 
 float Under() { return QVIsoView::Active ? 0 : kUnder; }
@@ -161,7 +165,8 @@ void GearMechanic::Build_Obstacle(int p) {
       for (int i = 0; i < pieces; ++i) {
         const double corner = part.Phase + gear_board->PieceStart(p, i);
         engine::Object& end =
-            Make_Spot(p, "Gear_Corner", Corner_End(pieces), 2 * kArm, part.Marks[(i + pieces - 1) % pieces]).object();
+            Make_Spot(p, "Gear_Corner", Corner_End(pieces), kCornerBox * kArm, part.Marks[(i + pieces - 1) % pieces])
+                .object();
         end.set_position(Polar(part.Radius, corner));
         end.set_angle(static_cast<float>(corner));
       }
