@@ -212,6 +212,7 @@ double GearMechanic::Gear_Resume_Point() const {
 
 void GearMechanic::Retry() {
   gear_flight.WaitAt(Gear_Resume_Point());
+  gear_flight.GiveBackSwitches(*gear_board);  // what it fell back onto may have no piece of the new colour
   gear_clock = std::max(0.0, gear_clock - kRewind);
   gear_hold = true;
   gear_tap_pending = gear_retry_ready = false;

@@ -205,6 +205,13 @@ TEST(GearFlight, TakesWhatItMeetsAndFallsFromTheTop) {
   flight.Join(board, board.Last(), 0);
   flight.Tap(board, 0);
   EXPECT_TRUE(flight.Riding);  // the top is the end
+  flight.WaitAt(board.Y(1) + 1);
+  flight.GiveBackSwitches(board);
+  EXPECT_EQ(flight.Mark, 2);
+  flight.WaitAt(board.Y(1) - 1);
+  flight.GiveBackSwitches(board);
+  EXPECT_EQ(flight.Mark, 1);
+  EXPECT_FALSE(flight.HasTaken(1));
 }
 
 }  // namespace
