@@ -139,9 +139,9 @@ bool SeenToTouch(const GearBoard& board, int p, double x, double y, double radiu
 }
 
 TEST(GearBoard, ADotTouchesWhatItIsSeenToTouch) {
-  const Climb level = Of({GearLadder::Ring({0, 1}, 0), GearLadder::Cross(1, {0, 1, 2, 3}, 0),
-                          GearLadder::Square({0, 1, 2, 3}, 0), GearLadder::Triangle(1, {0, 1, 2}, 0),
-                          GearLadder::Bar({0, 1}, 0)});
+  const Climb level =
+      Of({GearLadder::Ring({0, 1}, 0), GearLadder::Cross(1, {0, 1, 2, 3}, 0), GearLadder::Square({0, 1, 2, 3}, 0),
+          GearLadder::Triangle(1, {0, 1, 2}, 0), GearLadder::Bar({0, 1}, 0)});
   const GearBoard board(level);
   int touched = 0, clear = 0;
   for (int p = 1; p <= 5; ++p) {
