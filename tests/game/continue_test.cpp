@@ -133,7 +133,7 @@ TEST_F(Continue, EveryKindOfBoardIsPlayedOnAndPassed) {
   for (const int level : {35, 88, 121, 82, 62, 98, 151, 55}) {
     phone.Launch(Phone::kToMenu);
     phone.state().dots_shot = phone.state().dots_landed = 0;
-    for (int tries = 0; tries < 20 && !(table && Failed()); ++tries) {
+    for (int tries = 0; tries < 20 && !(table && Offered()); ++tries) {
       Begin(level);
       phone.state().fail_count = 12;
       player::Player player;

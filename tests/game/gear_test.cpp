@@ -62,7 +62,7 @@ TEST_F(Climbs, GoOnBelowTheObstacleThatStoppedThem) {
   EXPECT_TRUE(mark->enabled());
   gear().Retry();
   EXPECT_FALSE(mark->enabled()) << "what stopped it is no longer marked";
-  gear().gear_flight.Mark = gear().gear_level->StartMark;
+  EXPECT_EQ(gear().gear_flight.Mark, gear().gear_level->StartMark);
   EXPECT_FALSE(Failed() || game().game_over);
   EXPECT_NEAR(gear().gear_clock, std::max(0.0, clock - 1), 1e-9);
   EXPECT_EQ(game().totalDots, gear().gear_level->Hops());

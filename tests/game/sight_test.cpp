@@ -101,7 +101,7 @@ TEST_F(LevelTable, ThePlayerInCodeKnowsNothingThatItHasNeverSeen) {
       Begin(level);
       if (hidden) hide(*game().dot_parent), hide(*game().lines_view);
       phone.Play(Phone::kFrame);
-      EXPECT_EQ(player::Player().Play(60).passed, !hidden) << level;
+      EXPECT_EQ(player::Player({.scatter = 0}).Play(60).passed, !hidden) << level;
     }
 }
 

@@ -39,10 +39,13 @@ bool Knows_Way(const QV::DotGameManager& game, const QV::GearMechanic& gear) {
 }  // namespace
 
 std::unique_ptr<Outlook> Look_At_Gear(QV::DotGameManager& game, const Foresight& known) {
-  static std::map<int, GearExpectations> climbs;  // by level
+  static std::map<std::vector<double>, GearExpectations> climbs;  // by level, which may be tried with other values
   const auto& gear = dynamic_cast<const QV::GearMechanic&>(*game.mechanic);
   if (!Knows_Way(game, gear)) return nullptr;
-  auto& expected = climbs.try_emplace(gear.gear_level->Number, *gear.gear_level).first->second;
+  const auto& level = *gear.gear_level;
+  std::vector<double> values{static_cast<double>(level.Number), level.Pace, level.Spin};
+  for (const auto& part : level.Parts()) values.push_back(part.Speed);
+  auto& expected = climbs.try_emplace(values, level).first->second;
   const double now = gear.gear_clock;
   auto outlook = std::make_unique<GearOutlook>(expected.At(now, known), gear.gear_flight, now);
   const auto hear = [](double every, double& beat) {

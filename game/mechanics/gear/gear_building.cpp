@@ -1,6 +1,7 @@
 // The board of a climb: gears, and coloured pieces between them.
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -36,6 +37,26 @@ engine::Vec3 Polar(double radius, double degrees) {
 engine::PicturePtr Quarter() {
   static const auto picture = engine::Picture::Drawing("M32 32L64 32A32 32 0 0 0 32 0Z", kPlainPicture, 0, true);
   return picture;
+}
+
+// The end of a side, up to the line from its corner to the part's middle, which lies to the left. The corner is in the
+// middle of the drawing's box.
+constexpr float kCornerBox = 2.5f;  // thicknesses of a side
+engine::PicturePtr Corner_End(int sides) {
+  static std::map<int, engine::PicturePtr> pictures;
+  engine::PicturePtr& picture = pictures[sides];
+  if (picture) return picture;
+  const double half = kPlainPicture / kCornerBox / 2;
+  const double turn = engine::kPi / 2 - engine::kPi / sides;  // half the corner's angle
+  const double x = std::sin(turn), y = std::cos(turn), length = y / x + 0.2;
+  const auto point = [half](double right, double down) {
+    return std::to_string(kPlainPicture / 2 + half * right) + " " + std::to_string(kPlainPicture / 2 + half * down);
+  };
+  const std::string radius = std::to_string(half);
+  return picture = engine::Picture::Drawing("M" + point(-1 / x, 0) + "L" + point(1, 0) + "A" + radius + " " + radius +
+                                                " 0 0 1 " + point(x, y) + "L" + point(x - length * y, y + length * x) +
+                                                "L" + point(-x - length * y, -y + length * x) + "Z",
+                                            kPlainPicture, 0, true);
 }
 
 float Under() { return QVIsoView::Active ? 0 : kUnder; }
@@ -139,7 +160,16 @@ void GearMechanic::Build_Obstacle(int p) {
         Make_Piece(p, kArm, true, part.Marks[i], {corner, Mix(corner, next, share)});
       };
       for (int i = 0; i < pieces; ++i) side(i, 1);
-      if (!QVIsoView::Active) side(0, 0.5f);  // each begins over the end of the one before it: the first as well
+      if (QVIsoView::Active) break;
+      side(0, 0.5f);  // each begins over the end of the one before it: the first as well
+      for (int i = 0; i < pieces; ++i) {
+        const double corner = part.Phase + gear_board->PieceStart(p, i);
+        engine::Object& end =
+            Make_Spot(p, "Gear_Corner", Corner_End(pieces), kCornerBox * kArm, part.Marks[(i + pieces - 1) % pieces])
+                .object();
+        end.set_position(Polar(part.Radius, corner));
+        end.set_angle(static_cast<float>(corner));
+      }
       break;
     }
     case Kind::Bar:

@@ -26,10 +26,10 @@ constexpr float kOwnSize = 0.1f, kSwollen = 0.14f, kSwellSeconds = 0.2f;
 constexpr double kRewind = 1;  // seconds that a retry takes back
 constexpr double kLowestWait = GearBoard::kOrbit + GearBoard::kDot + 0.1;
 
-// The mark of a contact is as thick as the piece that was met.
+// The mark of a contact lies in the piece that was met, and must not show beyond its end.
 float Contact_Scale(GearLadder::Kind kind) {
   const float half = kind == GearLadder::Kind::Bar ? 0.12f : kind == GearLadder::Kind::Ring ? 0.1f : 0.09f;
-  return half / DotGameManager::kDotRadius;
+  return 0.9f * half / DotGameManager::kDotRadius;
 }
 
 }  // namespace
@@ -139,7 +139,7 @@ void GearMechanic::Show_Contact(GearBoard::Point at, float scale, int mark) {
   gear_contact->set_scale(scale);
   const auto disc = gear_contact->find<engine::Sprite>();
   gear_contact_mark = mark;
-  disc->sorting_order = 0;
+  disc->sorting_order = -1;
   disc->set_enabled(true);
   if (const auto ball = gear_contact->find<engine::Ball>()) ball->casts_shadow = false;  // the piece has its own
 }
@@ -212,6 +212,7 @@ double GearMechanic::Gear_Resume_Point() const {
 
 void GearMechanic::Retry() {
   gear_flight.WaitAt(Gear_Resume_Point());
+  gear_flight.GiveBackSwitches(*gear_board);  // what it fell back onto may have no piece of the new colour
   gear_clock = std::max(0.0, gear_clock - kRewind);
   gear_hold = true;
   gear_tap_pending = gear_retry_ready = false;

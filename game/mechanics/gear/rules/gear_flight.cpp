@@ -103,4 +103,15 @@ void GearFlight::WaitAt(double y) {
   HitPart = HitItem = -1;
 }
 
+void GearFlight::GiveBackSwitches(const GearBoard& board) {
+  Mark = board.Level.StartMark;
+  for (int p = 0; p < board.Count(); ++p) {
+    if (!board.IsSwitch(p) || !HasTaken(p)) continue;
+    if (board.Y(p) > Y)
+      Taken &= ~(std::uint64_t{1} << p);
+    else
+      Mark = board.Parts()[p].Mark;
+  }
+}
+
 }  // namespace QV::Policy

@@ -32,7 +32,8 @@ struct GearFlight {
   void Tap(const GearBoard& board, double t);
   Event Step(const GearBoard& board, double t, double dt);
   void Join(const GearBoard& board, int gear, double t);
-  void WaitAt(double y);  // in the air, at rest
+  void WaitAt(double y);                          // in the air, at rest
+  void GiveBackSwitches(const GearBoard& board);  // those above it: it has the mark with which it first came there
 
   GearBoard::Point Position(const GearBoard& board, double t) const;
   double Angle(const GearBoard& board, double t) const { return Offset + board.Turn(Gear, t); }
