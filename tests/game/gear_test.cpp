@@ -72,9 +72,7 @@ TEST_F(Climbs, GoOnBelowTheObstacleThatStoppedThem) {
   phone.Play(1);
   EXPECT_EQ(gear().gear_flight.Y, height);  // it waits
   Tap();
-  EXPECT_LT(gear().gear_flight.Y, height);  // and falls first
-  Tap();
-  EXPECT_GT(gear().gear_flight.VY, 0);
+  EXPECT_GT(gear().gear_flight.Y, height) << "below it there may be no room to fall";
   Play_On();
   EXPECT_TRUE(Passed());
 }

@@ -45,7 +45,7 @@ int GearMechanic::shots_left() const { return game.totalDots; }
 void GearMechanic::Fire(const Tap&) {
   engine::Guard("DotGameManager.Gear_Fire", [&] {
     game.touch_available = true;
-    if (std::exchange(gear_hold, false)) return Light_Touch();
+    gear_hold = false;
     game.Shot_Audio();
     game.qvP->qv_vibration_manager->Dot_Shot();
     game.Hide_First_Hint();
