@@ -156,7 +156,7 @@ void ContinueOffer::Show_Continue_Offer_View() {
   card.scrim->object().set_active(false);
   card.lowest = kTitleFrom;
   card.Title(Continue_Offer_Headline());
-  card.Blue("Watch", "WATCH AD", [this] { Watch_Ad_To_Continue(); });
+  card.Blue("Watch", "WATCH AD", [this] { Watch_Ad_To_Continue(); }).costs = true;
   card.Choice("Decline", "NO THANKS", [this] { Decline_Rewarded_Continue(); });
   card.Arrange();
   auto& rect = *card.object().find<engine::Rect>();

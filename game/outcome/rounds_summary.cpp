@@ -96,7 +96,9 @@ bool PlusManager::Offer_Revive() {
     words.style.size = kReviveWords;
     words.colour = words_colour;
     words.set_text("WATCH AD  ·  +1 LIFE");
-    button.add<engine::Button>().on_click = [this] { Watch_Ad_To_Revive(); };
+    auto& press = button.add<engine::Button>();
+    press.on_click = [this] { Watch_Ad_To_Revive(); };
+    press.costs = true;
     button.add<AnimateButtonPressStates>();
     button.set_scale(0);
     engine::Tween::Scale(button, 1, kReviveSeconds).Delay(kReviveAfter).Ease(engine::Ease::OutBack).Then([this] {

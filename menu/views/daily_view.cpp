@@ -63,6 +63,7 @@ Ref<engine::Object> QVDailyView::Make() {
     DayGrid::Build(card.on().Under(card.Picture("Grid", DayGrid::Room(static_cast<int>(days.size()) / 7))), days);
     card.Words(Summary(marks));
     auto& remind = card.Pill("Remind", "", [&view] { view.Remind_Pressed(); });
+    remind.costs = true;  // it may lead to the phone's settings
     view.remind_button = remind.object();
     view.remind_label = remind.object().find_in_children<engine::Text>();
     card.Blue("Continue", view.Today_Playable() ? "Play Daily Now" : "Continue", [&view] { view.Continue_Pressed(); });
