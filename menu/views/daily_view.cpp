@@ -63,7 +63,6 @@ Ref<engine::Object> QVDailyView::Make() {
     DayGrid::Build(card.on().Under(card.Picture("Grid", DayGrid::Room(static_cast<int>(days.size()) / 7))), days);
     card.Words(Summary(marks));
     auto& remind = card.Pill("Remind", "", [&view] { view.Remind_Pressed(); });
-    remind.costs = true;  // it may lead to the phone's settings
     view.remind_button = remind.object();
     view.remind_label = remind.object().find_in_children<engine::Text>();
     card.Blue("Continue", view.Today_Playable() ? "Play Daily Now" : "Continue", [&view] { view.Continue_Pressed(); });
@@ -96,6 +95,7 @@ void QVDailyView::Refresh_Remind_Button() {
   const bool shown =
       reminders && QVNotificationManager::Phone_Reminds() && !reminders->Daily_Challenge_Reminder_Suppressed();
   remind_button->set_active(shown);
+  remind_button->find<engine::Button>()->costs = !qvP->device_push_state;  // it leads to the phone's settings
   const bool on = QVReminders::Challenge_On(), blocked = on && !qvP->device_push_state;
   remind_label->set_text(blocked ? "Turn Reminders On"
                          : on    ? "Reminder On - Tap to Turn Off"
