@@ -35,7 +35,6 @@ void PlusManager::Show_Run_Summary() {
   const bool shown = Guard("PlusManager.Show_Run_Summary", [this] {
     const int score = qvP->plus_current_score;
     const bool best = score >= 1 && score > qvP->rounds_best_at_start;
-    Keep_New_Best();
     showing_summary = true;
     best ? Show_Green_Overlay() : Show_Overlay(Theme::kFailed, Theme::kOnColour);
     summary->set_active(true);
