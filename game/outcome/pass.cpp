@@ -191,6 +191,7 @@ void Pass::Advance_Own_Level() {
     QVDays::Keep_Session_Level(game.qvP, 0);
     state.qv_firebase_manager->LogFirebaseAnalyticsEventValue("d0_usage_lev_start", "level", first_day_level);
   }
+  state.Store_Play_Counts();
   QVOwnLevel::Passed(game.qvP);
   if (state.qv_google_play_services) state.qv_google_play_services->Award_Reached_Achievements();
   state.consec_passes += 1;
