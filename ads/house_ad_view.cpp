@@ -38,7 +38,9 @@ Ref<QVHouseAdView> QVHouseAdView::Make(std::string_view format) {
     const Widgets all(root, look);
     auto& ground = all.Plate("Background", {}, {}, Ink::White, 1, 0);
     ground.catches_touches = true;
-    ground.object().add<engine::Button>().on_click = [&view] { view.Click_Pressed(); };
+    auto& button = ground.object().add<engine::Button>();
+    button.on_click = [&view] { view.Click_Pressed(); };
+    button.costs = true;
     view.background = ground;
     view.page = all.Under(ground.object()).Box("Page", {}, {});
     const Widgets on = all.Under(*view.page);

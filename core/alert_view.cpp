@@ -39,6 +39,8 @@ void QVAlertView::Enter_Card(std::string_view title_text, std::string_view words
   description->set_text(words);
   Write(*close_text, Type::Button, button);
   close_button->set_active(buttons);
+  const bool acts = static_cast<bool>(qvP->qv_alert_view_manager->Action_Of(object().name()));
+  primary_button->find<engine::Button>()->costs = acts;  // else it only closes
   dismiss_button->set_active(false);
   Set_Secondary(buttons ? second : "");
   Layout_Card(buttons, buttons && !second.empty());

@@ -44,7 +44,7 @@ void AnimateButtonPressStates::Rest() {
 
 void AnimateButtonPressStates::OnPointerDown(const engine::PointerEvent&) {
   const auto button = object().find<engine::Button>();
-  if (button && !(button->usable() && button->stood())) return;
+  if (button && !button->ready()) return;
   pressed = true;
   fed_back = false;
   if (!object().find_in_parents<engine::ScrollView>())

@@ -4,6 +4,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/time.h"
 #include "engine/world.h"
 
 namespace engine {
@@ -28,6 +29,9 @@ std::vector<std::pair<Key, bool>>& key_events = *new std::vector<std::pair<Key, 
 std::vector<Watcher>& watchers = *new std::vector<Watcher>;
 std::array<bool, kKeys> held{}, pressed{};
 bool cancelling = false;
+constexpr float kRest = 0.6f;  // seconds
+float calm = kRest;            // so far, before this frame
+bool stirred = false;          // in this frame
 
 Touch* FindTouch(int id) {
   const auto found = std::find_if(touches.begin(), touches.end(), [&](const Touch& t) { return t.id == id; });
@@ -59,6 +63,7 @@ void TakeKeys() {
   pressed.fill(false);
   for (const auto& [key, down] : key_events) {
     const auto i = static_cast<std::size_t>(key);
+    if (down != held[i]) stirred = true;
     if (down && !held[i]) pressed[i] = true;
     held[i] = down;
   }
@@ -68,6 +73,7 @@ void TakeKeys() {
 }  // namespace
 
 void TakeInput() {
+  calm = std::exchange(stirred, false) ? 0 : calm + Time::unscaled_delta();
   TakeKeys();
   if (touches.empty() && events.empty()) return;
   std::erase_if(touches, Over);
@@ -86,10 +92,12 @@ void TakeInput() {
 
   std::erase_if(watchers, [](const Watcher& w) { return !w.owner; });
   for (const Touch& touch : std::vector<Touch>(touches))
-    if (touch.phase == Phase::Began || Over(touch))
+    if (touch.phase == Phase::Began || Over(touch)) {
+      stirred = true;
       for (std::size_t i = 0; i < watchers.size(); ++i)
         if (const auto watcher = watchers[i]; watcher.owner && watcher.owner->running())
           Protected(watcher.owner.get(), "Touch", [&] { watcher.fn(touch); });
+    }
 }
 
 void ForgetInput() {
@@ -99,13 +107,15 @@ void ForgetInput() {
   watchers.clear();
   held.fill(false);
   pressed.fill(false);
-  cancelling = false;
+  cancelling = stirred = false;
+  calm = kRest;
 }
 
 Checked<const Touch> Input::Touches() { return touches; }
 const Touch* Input::Find(int id) { return FindTouch(id); }
 bool Input::KeyPressed(Key key) { return pressed[static_cast<std::size_t>(key)]; }
 bool Input::KeyHeld(Key key) { return held[static_cast<std::size_t>(key)]; }
+bool Input::Rested() { return calm >= kRest; }
 
 void Input::Watch(Ref<Component> owner, std::function<void(const Touch&)> fn) {
   watchers.push_back({owner, std::move(fn)});

@@ -22,6 +22,8 @@ struct Input {
   static const Touch* Find(int id);
   static bool KeyPressed(Key key);  // went down in this frame
   static bool KeyHeld(Key key);
+  // Nothing went down or up anywhere for 0.6 s before this frame: longer than a thumb waits that taps on and on.
+  static bool Rested();
 
   // Told of every press and release anywhere, before the object concerned; ends with its owner.
   static void Watch(Ref<Component> owner, std::function<void(const Touch&)> fn);

@@ -41,6 +41,8 @@ bool Button::usable() const {
   return true;
 }
 
+bool Button::ready() const { return usable() && stood_ && (!costs || Input::Rested()); }
+
 namespace {
 
 int answering = 0;  // a press opens something just now

@@ -118,10 +118,11 @@ class Touchable : public Component {
 
 // Answers a touch within 44 points at least, however small it is drawn, where nothing nearer wants it. One that came up
 // by itself, or from under a card, takes presses only after it has stood for 0.4 s in sight: earlier they were meant
-// for what was there before. What a press has opened answers at once.
+// for what was there before. What a press has opened answers at once. One that costs waits for a thumb at rest, too.
 class Button final : public Touchable, public Listed<Button> {
  public:
   bool interactable = true;
+  bool costs = false;    // spends something, shows an ad, asks the phone for leave or leads out of the game
   Ref<Renderer> target;  // tinted when set
   Colour normal, pressed, disabled{1, 1, 1, 0.5f};
   Key key = Key::Other;  // presses the frontmost button that has it
@@ -129,8 +130,9 @@ class Button final : public Touchable, public Listed<Button> {
   std::function<void()> on_click;
   bool usable() const;  // interactable, and no group above forbids it
   bool stood() const { return stood_; }
+  bool ready() const;  // a press that began now would count
   void StandAnew();
-  void OnPointerDown(const PointerEvent&) override { pressed_ = counts_ = stood_; }
+  void OnPointerDown(const PointerEvent&) override { pressed_ = counts_ = ready(); }
   void OnPointerUp(const PointerEvent&) override { pressed_ = false; }
   void OnPointerExit(const PointerEvent&) override { pressed_ = false; }
   void OnPointerClick(const PointerEvent&) override;

@@ -175,7 +175,7 @@ void MenuManager::Init_Setup() {
   QVJumpAhead::Settle_On_Menu_Arrival(qvP);
   settings->House_Apps_Row_Sync();
   const bool streak_view_showing = streak->Check_Streak();
-  if (qvP->level_passed) medals->Check_Medals();
+  medals->Check_Medals();
   medals->Let_First_Ceremony_Come();
   if (qvP->Whose_Attempt() != Whose::JumpAhead) medals->Let_Skipped_Ceremony_Come();
   announcements->Check_Completion();

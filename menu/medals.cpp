@@ -34,6 +34,7 @@ using engine::Ease, engine::Guard, engine::Tween;
 using Policy::EarlyMilestone, Policy::MedalArc, Policy::Text;
 
 constexpr Stored<std::string> kFirstMedal{"l15_ceremony_fired"};  // "pre": without a ceremony, "due", "yes"
+constexpr Stored<int> kGreeted{"medal_greeted"};                  // the last one, by its level, that was seen to come
 constexpr float kArrives = 0.75f, kArrivesFrom = 5, kMedalPulse = 2.25f, kMedalPulseSeconds = 0.2f, kPulseHold = 0.3f;
 constexpr int kTooLate = 16;  // the first medal is not celebrated beyond this level
 
@@ -74,8 +75,17 @@ void MenuMedals::Check_Medals() {
   Set_Next_Medal_Label();
   if (!qvP->On_Own_Level()) return;
   Guard("MenuManager.medal_display/l15_ceremony", [this] { Decide_First_Medal(); });
-  if (!qvP->Comes_From_A_Level()) return;  // a launch shows what was won before
-  Guard("MenuManager.Check_Medals/medal_slot", [this] { Show_Medal_Won(); });
+  Guard("MenuManager.Check_Medals/medal_slot", [this] { Greet_Medal(); });
+}
+
+// The game may have been closed on the green screen: then the next launch shows what was won.
+void MenuMedals::Greet_Medal() {
+  const int arc = MedalArc::ArcIndexFor(qvP->current_level), medal = arc < 0 ? 0 : MedalArc::Boundaries[arc];
+  if (!kGreeted.Has()) kGreeted.Set(medal);  // an earlier version showed it
+  if (medal <= kGreeted.Get()) return;
+  if (qvP->current_level - medal > 1) return kGreeted.Set(medal);  // restored, or long ago
+  if (qvP->Comes_From_A_Level() && qvP->level_passed) return Show_Medal_Won(medal);
+  if (qvP->last_scene == 0) menu->cards->Ask_Then([this, medal] { Show_Medal_Won(medal); });
 }
 
 void MenuMedals::Decide_First_Medal() {
@@ -109,15 +119,13 @@ void MenuMedals::Hold_First_Ceremony() {
   if (share) qvP->qv_alert_view_manager->When_Seen([state = qvP] { QVJourneyFunnel::Offer_Shown(state, "share", 3); });
 }
 
-void MenuMedals::Show_Medal_Won() {
-  const int arc = MedalArc::ArcIndexFor(qvP->current_level);
-  if (arc < 0 || MedalArc::Boundaries[arc] != qvP->current_level) return;
+void MenuMedals::Show_Medal_Won(int medal) {
   names_what_was_won = true;
-  Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(qvP->current_level), "NEW MEDAL!");
-  Animate_Medal();
+  Set_Medal_Label(medal_level.ref(), Policy::MedalLabel::EarnedOnPass(medal), "NEW MEDAL!");
+  Animate_Medal(medal);
 }
 
-void MenuMedals::Animate_Medal() {
+void MenuMedals::Animate_Medal(int won) {
   const auto slot = engine::FindAny<SetCurrentMedal>();
   if (!slot) return;
   if (qvP->qv_vibration_manager) qvP->qv_vibration_manager->Medium_Vibrate();
@@ -126,7 +134,11 @@ void MenuMedals::Animate_Medal() {
   medal.set_scale(kArrivesFrom);
   Tween::Scale(medal, 1, kArrives).Ease(Ease::InOutCubic);
   medal.set_x(-engine::Screen::canvas().x);
-  Tween::MoveLocalX(medal, 0, kArrives).Ease(Ease::InOutCubic).Then([slot] { Burst_Behind(slot->object()); });
+  Tween::MoveLocalX(medal, 0, kArrives).Ease(Ease::InOutCubic).Then([slot, won] {
+    Burst_Behind(slot->object());
+    kGreeted.Set(won);
+    kGreeted.Save();
+  });
 }
 
 void MenuMedals::Hold_Skipped_Ceremony(int medal) {

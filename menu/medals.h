@@ -22,8 +22,9 @@ class MenuMedals final : public MenuRoom {
   void Hold_First_Ceremony();
   void Hold_Skipped_Ceremony(int medal);
   void Award_Skipped_Medal();
-  void Show_Medal_Won();
-  void Animate_Medal();
+  void Greet_Medal();
+  void Show_Medal_Won(int medal);
+  void Animate_Medal(int won);
   void Pulse_Medal();
 
   bool names_what_was_won = false;

@@ -172,6 +172,7 @@ void Build_Skips(const Menu& menu, const Widgets& nav) {
   };
   auto& use = on.Pill("Use_Skip", "USE A SKIP", {}, kSkip, [&m] { m.Skip_Level_Action_Pressed(); });
   auto& watch = on.Pill("Watch_Ads", "WATCH ADS TO SKIP", {}, kSkip, [&m] { m.Watch_Ad_To_Skip(); });
+  use.costs = watch.costs = true;
   m.new_skip_menu = cluster;
   m.skip_level_action = use.object();
   m.watch_ad_skip = watch.object();
@@ -223,6 +224,9 @@ void Build_Buttons(const Menu& menu) {
   m.buttons->promo_button->add<PromoButtonController>();
   m.buttons->face_button = small("Face_Button", "face", "FACE", [&m] { m.buttons->Start_Face_Mode(); });
   m.buttons->rate_button = small("Rate_Button", "star", "RATE", [&m] { m.social->Rate_Pressed(); });
+  for (const auto* leads_out : {&m.buttons->scores_button, &m.buttons->share_button, &m.buttons->discord_button,
+                                &m.buttons->promo_button, &m.buttons->rate_button})
+    (*leads_out)->find<engine::Button>()->costs = true;
   m.social->share_promo_notif = Notice(buttons, *m.buttons->share_button, "Share_Promo_Notif");
   m.social->rate_promo_notif = Notice(buttons, *m.buttons->rate_button, "Rate_Promo_Notif");
   Build_Skips(menu, nav);

@@ -80,13 +80,14 @@ void Add_List(MenuSettings& m, const Widgets& panel) {
     MenuSettings::Part& place;
     std::string_view icon, words;
     Act act;
+    bool leads_out = false;
   } rows[] = {{m.more_daily_button, "calendar", "Daily Challenge", [&m] { m.More_Open_Daily(); }},
               {m.more_rounds_button, "rounds", "Rounds", [&m] { m.menu->replay->Plus_Pressed(); }},
               {m.more_calendar_button, "streak", "Calendar", [&m] { m.More_Open_Streak(); }},
               {m.more_stats_button, "stats", "Stats", [&m] { m.More_Open_Stats(); }},
-              {m.more_leaders_button, "scores", "Leaderboards", [&m] { m.More_Open_Leaders(); }},
-              {m.more_rate_button, "star", "Rate", [&m] { m.More_Open_Rate(); }},
-              {m.more_share_button, "share", "Share", [&m] { m.More_Open_Share(); }}};
+              {m.more_leaders_button, "scores", "Leaderboards", [&m] { m.More_Open_Leaders(); }, true},
+              {m.more_rate_button, "star", "Rate", [&m] { m.More_Open_Rate(); }, true},
+              {m.more_share_button, "share", "Share", [&m] { m.More_Open_Share(); }, true}};
   constexpr float kLeft = -Theme::kContent / 2;
   const Vec2 size{Theme::kContent, kListRow};
   engine::Object& window = panel.Box("More", {}, size);
@@ -101,7 +102,7 @@ void Add_List(MenuSettings& m, const Widgets& panel) {
     Words_From(on, "Label", entry.words, {kLeft + kWordsIn, 0});
     on.Picture("Arrow", Icon("next"), {-kLeft - kArrowIn, 0}, {kSmallIcon, kSmallIcon}, Ink::Ink);
     on.Plate("Line", {kWordsIn / 2, -kListRow / 2}, {Theme::kContent - kWordsIn, 2}, Ink::Ink, Theme::kHairline, 0);
-    panel.Press(row, entry.act);
+    panel.Press(row, entry.act).costs = entry.leads_out;
     entry.place = row;
   }
   const Widgets foot = panel.Under(panel.Under(list).Box("Foot", {}, {Theme::kContent, kFoot}));

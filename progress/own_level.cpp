@@ -24,6 +24,7 @@ using Policy::DateStamps, Policy::Text;
 using State = QVOwnLevel::State;
 
 constexpr Stored<int> kLevel{"currentLevel"};
+constexpr Stored<int> kFailedAt{"fail_not_counted"};  // a level
 constexpr Stored<std::string> kPassedAt{"level_passed_shown_date"};
 constexpr StoredEach<int> kPassedOn{"levels_passed_"};            // by day
 constexpr Stored<std::string> kLastCounted{"last_pass_counted"};  // day and level
@@ -61,10 +62,19 @@ void Count_Today(State state) {
   kLastCounted.Set(Policy::PassCount::Stamp(today, level));
 }
 
+void Count_Fail(State state) {
+  kFailedAt.Forget();
+  state->Keep(&QVPreferences::fail_count, state->fail_count + 1);
+  if (state->fail_count <= state->most_failed_level_count) return;
+  state->Keep(&QVPreferences::most_failed_level_count, state->fail_count);
+  state->Keep(&QVPreferences::most_failed_level, state->current_level);
+}
+
 }  // namespace
 
 void QVOwnLevel::Load(State state) {
   state->current_level = std::min(kLevel.Get(), kMostCounted);
+  if (kFailedAt.Has() && kFailedAt.Get() == state->current_level) Count_Fail(state);  // the game ended under it
   if (state->current_level >= 1) return;
   if (kLevel.Has())
     QVReliability::Report("QVPreferences.Set_Prefs",
@@ -82,10 +92,18 @@ void QVOwnLevel::Note_Attempt(State state) {
 void QVOwnLevel::Bank_Level_Fail(State state) {
   if (!state->On_Own_Level() || std::exchange(state->fail_banked_this_attempt, true)) return;
   Failed_Last = true;
-  state->Keep(&QVPreferences::fail_count, state->fail_count + 1);
-  if (state->fail_count <= state->most_failed_level_count) return;
-  state->Keep(&QVPreferences::most_failed_level_count, state->fail_count);
-  state->Keep(&QVPreferences::most_failed_level, state->current_level);
+  Count_Fail(state);
+}
+
+void QVOwnLevel::Note_Fail(State state) {
+  if (!state->On_Own_Level() || state->fail_banked_this_attempt) return;
+  kFailedAt.Set(state->current_level);
+  ZSecurePrefs::Save();
+}
+
+void QVOwnLevel::Take_Fail_Back() {
+  kFailedAt.Forget();
+  ZSecurePrefs::Save();
 }
 
 std::optional<Policy::DateTime> QVOwnLevel::Started(State state) {
@@ -106,6 +124,7 @@ void QVOwnLevel::Passed(State state) {
 // The next level's first attempt begins with its first Play, which may be tomorrow's.
 void QVOwnLevel::Move_To(State state, int level) {
   Failed_Last = false;
+  kFailedAt.Forget();
   kLevel.Set(state->current_level = level);
   state->Keep(&QVPreferences::fail_count, 0);
   state->Keep(&QVPreferences::level_first_attempt_date, "");

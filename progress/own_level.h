@@ -16,6 +16,8 @@ struct QVOwnLevel {
 
   static void Load(State state);
   static void Note_Attempt(State state);                        // the first one starts its clock
+  static void Note_Fail(State state);                           // counted by the next launch if this one can't
+  static void Take_Fail_Back();                                 // the shot was given back
   static void Bank_Level_Fail(State state);                     // each attempt once, however many paths report it
   static std::optional<Policy::DateTime> Started(State state);  // none when the clock was wrong then
 

@@ -46,6 +46,7 @@ RateBoxUI& RateBoxUI::Make(RateBoxes style) {
     view.later_button = card.Choice("Later", "", [&view] { view.Later(); });
     view.later_button->key = engine::Key::Back;
     view.opt_out_button = card.Choice("OptOut", "", [&view] { view.OptOut(); });
+    view.rate_button->costs = view.opt_out_button->costs = true;
   });
   return *root.find<RateBoxUI>();
 }

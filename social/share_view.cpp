@@ -84,7 +84,7 @@ void Add_Chips(QVShareView& view, Card& card) {
     const Widgets in = on.Under(box);
     in.Words("Above", chip.above, {0, 26}, Theme::Type::SmallCapitals, Ink::White);
     in.Words("Words", chip.words, {0, -18}, Theme::Type::Row, Ink::White);
-    on.Press(box, [&view, name = chip.name] { view.Chip_Pressed(name); });
+    on.Press(box, [&view, name = chip.name] { view.Chip_Pressed(name); }).costs = true;
     x += kChip.x + kChipsApart;
   }
 }
@@ -100,7 +100,7 @@ Ref<engine::Object> QVShareView::Make() {
     const auto arm = static_cast<std::size_t>(QVCopyArms::Share_Card(view.qvP));
     Add_Hero(view, card.on());
     Add_Bubble(view, card, Policy::ShareCard::PreviewFor(view.Composed_Text()));
-    card.Blue("Share", CopyRotation::SharePrimary[arm], [&view] { view.Share_Pressed(); });
+    card.Blue("Share", CopyRotation::SharePrimary[arm], [&view] { view.Share_Pressed(); }).costs = true;
     Add_Chips(view, card);
     card.Choice("Later", CopyRotation::ShareLater[arm], [&view] { view.Close_View(); });
     view.Open(card);

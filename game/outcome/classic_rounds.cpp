@@ -30,6 +30,7 @@ void PlusManager::Play_Classic() {
     qvP->plus_lives_left = kLives;
     qvP->plus_current_score = 0;
   }
+  if (qvP->plus_current_score == 0) qvP->rounds_best_at_start = qvP->plus_top_score;
   if (QVPlayerSettings::Knows_Rounds()) return Next_Classic_Round(0);
   Show_Overlay(Theme::kActivated, Theme::kOnColour);
   Tell("pass as many rounds as you can!", 0.1f, kLetter);
@@ -77,8 +78,7 @@ void PlusManager::Fail_View_Pressed(bool new_level) {
 
 void PlusManager::Lives_Told() {
   if (qvP->plus_lives_left > 0) return Next_Classic_Round(0);
-  const bool best = qvP->plus_top_score < qvP->plus_current_score;
-  Keep_New_Best();
+  const bool best = qvP->plus_current_score > qvP->rounds_best_at_start;
   if (const auto haptics = qvP->qv_vibration_manager) best ? haptics->Medium_Vibrate() : haptics->Light_Vibrate();
   if (best) {
     if (qvP->qv_audio_manager) qvP->qv_audio_manager->Play_Success_Sound();

@@ -21,6 +21,7 @@
 #include "policy/rules/policy_decisions.h"
 #include "policy/rules/wall_policies.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/skips.h"
 #include "progress/sticky_monkey.h"
 #include "remote/firebase_manager.h"
@@ -156,7 +157,7 @@ void ContinueOffer::Show_Continue_Offer_View() {
   card.scrim->object().set_active(false);
   card.lowest = kTitleFrom;
   card.Title(Continue_Offer_Headline());
-  card.Blue("Watch", "WATCH AD", [this] { Watch_Ad_To_Continue(); });
+  card.Blue("Watch", "WATCH AD", [this] { Watch_Ad_To_Continue(); }).costs = true;
   card.Choice("Decline", "NO THANKS", [this] { Decline_Rewarded_Continue(); });
   card.Arrange();
   auto& rect = *card.object().find<engine::Rect>();
@@ -207,6 +208,7 @@ void ContinueOffer::Grant_Rewarded_Continue() {
   if (!continue_offer_pending || !Ready()) return Drop("the shot cannot be given back any more");
   const bool granted = Guard("DotGameManager.Grant_Rewarded_Continue", [&] {
     Withdraw();
+    QVOwnLevel::Take_Fail_Back();
     QVJourneyFunnel::Continue_Taken(qvP, qvP->current_level);
     QVJourneyFunnel::Offer_Taken(qvP, "continue");
     const bool again = std::exchange(continue_bought_shot_dots, game->totalDots) == game->totalDots;

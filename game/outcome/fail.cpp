@@ -25,6 +25,7 @@
 #include "progress/fail_adapt.h"
 #include "progress/jump_ahead.h"
 #include "progress/midnight.h"
+#include "progress/own_level.h"
 #include "progress/sticky_monkey.h"
 #include "remote/firebase_manager.h"
 
@@ -182,6 +183,8 @@ void Fail::Stop_The_Board() {
     state.qv_audio_manager->Play_Fail_Sound();
   }
   if (!game.retry_last_dot && state.Whose_Attempt() != Whose::JumpAhead) state.levels_failed += 1;
+  state.Store_Play_Counts();
+  QVOwnLevel::Note_Fail(game.qvP);
   game.Clean_Up();
   game.Stop_Rings();
   game.camera_obj->background = game.board_colours->worn.Told_By(Theme::kFailed);

@@ -193,6 +193,7 @@ void PassRewards::Show_Pass_Share_View() {
     pill.find<engine::Image>()->catches_touches = true;
     auto& button = pill.add<engine::Button>();
     button.on_click = [this] { Pass_Share_Pressed(); };
+    button.costs = true;
     pill.set_scale(0);
     engine::ExemptFromCancelAll(pill);
     engine::Tween::Scale(pill, 1, kShareSeconds).Delay(kShareAfter).Ease(engine::Ease::OutBack).Then([this] {

@@ -287,11 +287,4 @@ void PlusManager::Overlay_Pressed() {
   qvP->qv_firebase_manager->LogFirebaseAnalyticsEvent("jj_plus_pass_view_pressed", "jj_plus_pass_view_pressed");
 }
 
-// --- the score
-
-void PlusManager::Keep_New_Best() {
-  if (qvP->plus_top_score >= qvP->plus_current_score) return;
-  qvP->Keep(&QVPreferences::plus_top_score, qvP->plus_current_score);
-}
-
 }  // namespace QV

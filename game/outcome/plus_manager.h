@@ -66,7 +66,6 @@ class PlusManager final : public QVComponent {
   void Hide_Overlay();
   void Tell(const std::string& words, float apart, float per_letter);  // in the middle, letter by letter
   void Show_Hearts(int full, int all, float after);
-  void Keep_New_Best();
 
   void Show_Run_Summary();
   void Close_Summary_In(float seconds);

@@ -48,14 +48,14 @@ void Build_Home(PlusManager& m, const Widgets& stage) {
   m.best_word = ball.word;
   on.Disc("Back", "back", {kBackX, kHeader}, Theme::kDisc, [&m] { m.Back_Pressed(); }).key = engine::Key::Back;
   on.Picture("Logo", Corner_Logo(), kLogoAt, kLogoSize, Ink::Ink);
-  engine::Object& scores = on.Disc("Scores", "scores", kScoresAt, kScores, [&m] { m.Scores_Pressed(); }).object();
+  auto& scores = on.Disc("Scores", "scores", kScoresAt, kScores, [&m] { m.Scores_Pressed(); });
   auto& play = on.Blue("Play", "PLAY", kPlayAt, kPlay, [&m] { m.Play_Pressed(); });
-  on.Disc(
-        "Share", "share", kShareAt, Theme::kDisc, [&m] { m.Share_Pressed(); }, "SHARE")
-      .object()
-      .set_active(platform::Services::Get().share_sheet->Exists());
+  auto& share = on.Disc(
+      "Share", "share", kShareAt, Theme::kDisc, [&m] { m.Share_Pressed(); }, "SHARE");
+  scores.costs = share.costs = true;
+  share.object().set_active(platform::Services::Get().share_sheet->Exists());
   const bool boards = platform::Services::Get().games->Exists();
-  scores.set_active(boards);
+  scores.object().set_active(boards);
   if (!boards) play.object().set_x(0);
 }
 

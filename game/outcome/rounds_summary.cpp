@@ -35,7 +35,6 @@ void PlusManager::Show_Run_Summary() {
   const bool shown = Guard("PlusManager.Show_Run_Summary", [this] {
     const int score = qvP->plus_current_score;
     const bool best = score >= 1 && score > qvP->rounds_best_at_start;
-    Keep_New_Best();
     showing_summary = true;
     best ? Show_Green_Overlay() : Show_Overlay(Theme::kFailed, Theme::kOnColour);
     summary->set_active(true);
@@ -96,7 +95,9 @@ bool PlusManager::Offer_Revive() {
     words.style.size = kReviveWords;
     words.colour = words_colour;
     words.set_text("WATCH AD  ·  +1 LIFE");
-    button.add<engine::Button>().on_click = [this] { Watch_Ad_To_Revive(); };
+    auto& press = button.add<engine::Button>();
+    press.on_click = [this] { Watch_Ad_To_Revive(); };
+    press.costs = true;
     button.add<AnimateButtonPressStates>();
     button.set_scale(0);
     engine::Tween::Scale(button, 1, kReviveSeconds).Delay(kReviveAfter).Ease(engine::Ease::OutBack).Then([this] {

@@ -80,7 +80,7 @@ Ref<engine::Object> QVArcView::Make() {
     }
     card.Blue("Continue", "Continue", [&view] { view.Close_View(); });
     if (platform::Services::Get().games->Exists())
-      card.Choice("Achievements", "Achievements", [&view] { view.Achievements_Pressed(); });
+      card.Choice("Achievements", "Achievements", [&view] { view.Achievements_Pressed(); }).costs = true;
   });
 }
 

@@ -30,7 +30,9 @@ Ref<engine::Object> QVCeremonyView::Make() {
     view.medal_image =
         card.on().Under(picture).Picture("Picture", nullptr, {}, {kMedalWon, kMedalWon}, Widgets::Ink::White);
     view.descr = card.Words("");
-    view.share_button = card.Pill("Share", "Share", [&view] { view.Share_Pressed(); }).object();
+    auto& share = card.Pill("Share", "Share", [&view] { view.Share_Pressed(); });
+    share.costs = true;
+    view.share_button = share.object();
     auto& play = card.Blue("Continue", "", [&view] { view.Continue(); });
     view.continue_label = play.object().find_in_children<engine::Text>();
   });

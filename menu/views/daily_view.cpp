@@ -95,6 +95,7 @@ void QVDailyView::Refresh_Remind_Button() {
   const bool shown =
       reminders && QVNotificationManager::Phone_Reminds() && !reminders->Daily_Challenge_Reminder_Suppressed();
   remind_button->set_active(shown);
+  remind_button->find<engine::Button>()->costs = !qvP->device_push_state;  // it leads to the phone's settings
   const bool on = QVReminders::Challenge_On(), blocked = on && !qvP->device_push_state;
   remind_label->set_text(blocked ? "Turn Reminders On"
                          : on    ? "Reminder On - Tap to Turn Off"

@@ -13,7 +13,7 @@ Ref<engine::Object> QVDiscordView::Make() {
     view.Check_QVP();
     card.Title("Talk to Us");
     card.Words("Players of jj 2 share their levels,\ntheir tricks and their worst misses.");
-    card.Blue("Join", "Join the Chat", [&view] { view.Discord_Pressed(); });
+    card.Blue("Join", "Join the Chat", [&view] { view.Discord_Pressed(); }).costs = true;
     card.Choice("Later", "Not now", [&view] { view.Close_View(); });
   });
 }

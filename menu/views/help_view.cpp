@@ -70,9 +70,9 @@ Ref<engine::Object> QVHelpView::Make() {
       if (--shown > 0)
         on.Plate("Line", {kTopicWordsIn / 2, -kTopicHigh / 2}, {kTopicWide - kTopicWordsIn, 2}, Ink::Ink,
                  Theme::kHairline, 0);
-      on.Press(line, [&view, act = row.act] { (view.*act)(); });
+      on.Press(line, [&view, act = row.act] { (view.*act)(); }).costs = true;
     }
-    card.Blue("Write", "Write to Us", [&view] { view.Help_Pressed(); });
+    card.Blue("Write", "Write to Us", [&view] { view.Help_Pressed(); }).costs = true;
     const auto& version = *view.qvP->qv_versioning;
     card.Caption("v: " + version.version + "\nb: " + version.build);
   });

@@ -117,7 +117,7 @@ void QVHouseAppsRow::Make_Row(const Widgets& list, const App& app) {
   } else if (!Link_Of(app).empty()) {
     engine::Object& get = on.Plate("Get", {kRight - kGetIn - kGet.x / 2, 0}, kGet, Ink::Ink).object();
     Sized(on.Under(get).Words("Label", "get", {}, Type::Row, Ink::Ground), 36, 700);
-    on.Press(get, [this, app] { App_Tapped(app); });
+    on.Press(get, [this, app] { App_Tapped(app); }).costs = true;
   }
 }
 

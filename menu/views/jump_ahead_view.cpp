@@ -72,7 +72,7 @@ void QVJumpAheadView::Show(Ref<QVPreferences> state, int from_level, int, int la
   }
   on.Words("Tries", JumpAhead::TriesCaption(core), {0, kTries - size / 2 - kCaption}, Type::Caption, Ink::Ink,
            Theme::kSecondText);
-  card.Blue("Take", "Take the Challenge", [this] { Take_Pressed(); });
+  card.Blue("Take", "Take the Challenge", [this] { Take_Pressed(); }).costs = true;
   card.Choice("Not_Now", "Not now", [this] { Not_Now_Pressed(); });
   card.Arrange();
   Animate_In();

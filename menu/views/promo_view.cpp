@@ -26,7 +26,8 @@ Ref<engine::Object> QVPromoView::Make() {
     card.Title(remote.promo_title);
     card.Words(remote.promo_description);
     card.Blue("Promo", remote.promo_close_text.empty() ? "Continue" : remote.promo_close_text,
-              [&view] { view.Promo_Pressed(); });
+              [&view] { view.Promo_Pressed(); })
+        .costs = true;
   });
 }
 

@@ -30,7 +30,7 @@ Ref<engine::Object> QVRateView::Make() {
     card.Title(Copy::RateTitle[arm]);
     card.Badge("star");
     card.Words(Copy::RateBody[arm]);
-    card.Blue("Rate", Copy::RateButton[arm], [&view] { view.Rate_Pressed(); });
+    card.Blue("Rate", Copy::RateButton[arm], [&view] { view.Rate_Pressed(); }).costs = true;
     card.Choice("Later", Copy::RateDismiss[arm], [&view] { view.Close_View(); });
   });
 }

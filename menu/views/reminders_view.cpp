@@ -28,7 +28,7 @@ Ref<engine::Object> QVRemindersView::Make() {
     card.Title(copy.title);
     card.Badge("bell");
     card.Words(copy.words);
-    card.Blue("Turn_On", "Turn On", [&view] { view.Reminders_Pressed(); });
+    card.Blue("Turn_On", "Turn On", [&view] { view.Reminders_Pressed(); }).costs = true;
     card.Choice("Later", "Not now", [&view] { view.Close_View(); });
   });
 }

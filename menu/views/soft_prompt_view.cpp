@@ -19,7 +19,7 @@ Ref<engine::Object> QV_Soft_iOS_Prompt_View::Make() {
     card.Title("Stay on the ball?");
     card.Badge("bell");
     card.Words("A short reminder each day,\nand one before a streak runs out.");
-    card.Blue("Allow", "Allow", [&view] { view.Allow_Pressed(); });
+    card.Blue("Allow", "Allow", [&view] { view.Allow_Pressed(); }).costs = true;
     card.Choice("Later", "Later", [&view] { view.Later_Pressed(); });
   });
 }

@@ -106,7 +106,7 @@ Ref<engine::Object> QVStatsView::Make() {
     words.style.line_height = 1.5f;
     words.colour.a = 1;  // its tags say what is quieter
     if (platform::Services::Get().share_sheet->Exists() && !QVMidnight::On(view.qvP))
-      card.Choice("Share_Stats", "Share", [&view] { view.Share_Stats(); });
+      card.Choice("Share_Stats", "Share", [&view] { view.Share_Stats(); }).costs = true;
     card.Choice("Calendar", "Calendar", [&view] { view.View_Days(); });
   });
 }

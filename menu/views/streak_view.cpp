@@ -47,7 +47,7 @@ Ref<engine::Object> QVStreakView::Make() {
     auto& play = card.Blue("Continue", "", [&view] { view.Continue(); });
     view.continue_label = play.object().find_in_children<engine::Text>();
     if (platform::Services::Get().share_sheet->Exists())
-      card.Choice("Share", "Share", [&view] { view.Share_Streak(); });
+      card.Choice("Share", "Share", [&view] { view.Share_Streak(); }).costs = true;
     card.Choice("Calendar", "Calendar", [&view] { view.Open_Calendar(); });
   });
 }

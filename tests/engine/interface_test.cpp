@@ -144,6 +144,30 @@ TEST_F(Interfaces, WhatCameUpByItselfTakesPressesOnceItHasStood) {
   EXPECT_EQ(clicks, 1) << "what a press opened answers at once";
 }
 
+TEST_F(Interfaces, OneThatCostsWaitsForAThumbAtRest) {
+  int clicks = 0;
+  auto& button = Box("Button", canvas, {}, {300, 200}).add<Button>();
+  button.on_click = [&] { ++clicks; };
+  button.key = Key::Space;
+  const auto tap = [&](double after) {  // seconds
+    Frames(static_cast<int>(after * 60));
+    Tap({}, {});
+    return std::exchange(clicks, 0);
+  };
+  EXPECT_EQ(tap(1) + tap(0.3), 2);
+  button.costs = true;
+  for (const double period : {0.2, 0.3, 0.45, 0.55}) EXPECT_EQ(tap(period) + tap(period), 0) << period;
+  EXPECT_EQ(tap(0.7), 1) << "a refused tap leaves it no worse";
+  Frames(60);
+  Tap({500, 500}, {500, 500});
+  EXPECT_EQ(tap(0.1), 0) << "wherever the thumb was";
+  for (const double after : {0.3, 0.7}) {
+    Frames(static_cast<int>(after * 60));
+    for (const bool down : {true, false}) Input::PutKey(Key::Space, down), Frames(1);
+    EXPECT_EQ(std::exchange(clicks, 0), after > 0.6) << "a key is a thumb too";
+  }
+}
+
 TEST_F(Interfaces, AButtonStandsOnlyWhileItIsSeen) {
   int clicks = 0;
   Object& face = Box("Button", canvas, {}, {300, 200});

@@ -114,6 +114,25 @@ TEST_F(Continue, EveryEndingOfTheAdLeadsOn) {
   }
 }
 
+TEST_F(Continue, AFailCountsWhenTheGameEndsUnderTheOfferUnlessItWasTaken) {
+  service().exists = true;
+  for (const bool taken : {false, true}) {
+    Launch();
+    ZSecurePrefs::SetInt("currentLevel", kLevel);
+    phone.Launch(Phone::kToMenu);
+    const int before = phone.state().fail_count;
+    Fail();
+    ASSERT_TRUE(Offered());
+    phone.Play(1);
+    if (taken) offer().Watch_Ad_To_Continue(), phone.Play(9);
+    phone.Kill();
+    phone.Launch(Phone::kToMenu);
+    EXPECT_EQ(phone.state().fail_count - before, taken ? 0 : 1);
+    phone.Launch(Phone::kToMenu);
+    EXPECT_EQ(phone.state().fail_count - before, taken ? 0 : 1) << "once";
+  }
+}
+
 TEST_F(Continue, ARefusalCutsAtOnceAndNoTapSkipsTheOffer) {
   service().exists = true;
   Launch();

@@ -215,6 +215,7 @@ TEST_F(RoundsMode, TheOlderFlowTellsEveryRoundAndLetsALostOneBeRepeated) {
   rounds().Overlay_Pressed();
   phone.Play(1);
   EXPECT_EQ(said(), "round 2 starts now");
+  EXPECT_EQ(state().plus_top_score, 1) << "kept when it was made";
   phone.Play(2);
   for (int lives = 4; lives >= 0; --lives) {
     const int level = state().last_plus_level;

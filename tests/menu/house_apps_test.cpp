@@ -63,6 +63,7 @@ TEST_F(HouseAppsInTheMenu, TheRowOpensAllAppsAndTheirStores) {
   const auto list = row.modal->child("Ground/Page/Apps/List");
   EXPECT_FALSE(list->child("App_jj2/Get"));
   EXPECT_TRUE(list->child("App_jj2/Here"));
+  Play(1);  // the list is read first
   Tap(list->child("App_jj/Get"));
   EXPECT_EQ(service.device.opened, Lines{"https://apps.example/android/jj"});
   Tap(list->child("App_jj/Name"));
