@@ -185,7 +185,8 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   void Capture_Pre_Shot_Queue(Ref<Object> shot);
   bool Restore_Pre_Shot_Queue();
   engine::Routine Land_Feedback_After_Physics_Step();
-  // Felt at once and counted 0.08 s later, unless a contact ends the attempt first. The last one passes the level.
+  // Felt at once, with all that land in the same frame as one, and counted 0.08 s later, unless a contact ends the
+  // attempt first. The last one passes the level.
   void Dot_Landed(Ref<Object> dot, bool felt = true);
   void Count_Landing(Ref<Object> dot);
   void Shot_Audio();     // before the dot leaves its queue
@@ -245,6 +246,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   void Advance(const std::vector<Ref<Object>>& queue, float step);
   std::vector<ShotOut> Take_Failed_Shots();  // what had not landed, and what met another dot
   void Line_Up_Queue(const std::vector<engine::Vec3>& places);
+  std::int64_t landing_felt = -1;  // the frame of the last one
   bool progress_lean_reported = false, frame_failure_reported = false;
 };
 

@@ -141,7 +141,9 @@ engine::Routine DotGameManager::Land_Feedback_After_Physics_Step() {
 }
 
 void DotGameManager::Dot_Landed(Ref<Object> dot, bool felt) {
-  if (felt && !Core_Feel().ClassicDotFeel) Run(Land_Feedback_After_Physics_Step());
+  if (felt && std::exchange(landing_felt, engine::Time::frame()) != engine::Time::frame() &&
+      !Core_Feel().ClassicDotFeel)
+    Run(Land_Feedback_After_Physics_Step());
   for (auto& shot : shots)
     if (shot.dot == dot) shot.landed = true;
   pp_landings_pending += 1;

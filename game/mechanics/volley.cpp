@@ -128,7 +128,6 @@ void VolleyMechanic::Fire(const Tap&) {
     game.Capture_Pre_Shot_State();
     volley.clear();
     volley_pending = 0;
-    volley_id += 1;
     const float seconds = Next_Flight_Seconds();
     for (const int queue : firing) Send(queue, seconds);
 
@@ -156,7 +155,7 @@ void VolleyMechanic::Send(int queue, float seconds) {
   volley.push_back({dot, queue});
   volley_pending += 1;
   in_flight[queue] = game.last_shot_dot = dot;
-  Fly(dot, queue, seconds, [this, dot, queue, id = volley_id] { Arrived(dot, queue, id); });
+  Fly(dot, queue, seconds, [this, dot, queue] { Arrived(dot, queue); });
 }
 
 void VolleyMechanic::Fly(const Dot& dot, int queue, float seconds, std::function<void()> arrived) {
@@ -164,11 +163,11 @@ void VolleyMechanic::Fly(const Dot& dot, int queue, float seconds, std::function
 }
 
 // A landing that goes wrong still counts: the level could not be finished without it.
-void VolleyMechanic::Arrived(const Dot& dot, int queue, int id) {
+void VolleyMechanic::Arrived(const Dot& dot, int queue) {
   in_flight[queue] = {};
   if (game.game_over) return;
   engine::Guard(Site("Dot_Arrived").c_str(), [&] { Land(dot, queue); });
-  game.Dot_Landed(dot, std::exchange(volley_felt, id) != id);
+  game.Dot_Landed(dot);
 }
 
 void VolleyMechanic::Counted(const Dot& dot) {

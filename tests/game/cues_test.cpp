@@ -1,11 +1,14 @@
 // Sounds, haptics and the streak of a shot.
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "core/audio_manager.h"
 #include "core/preferences.h"
 #include "core/vibration_manager.h"
 #include "game/shot_streak.h"
-#include "tests/phone.h"
+#include "tests/game/table.h"
+#include "tests/player/player.h"
 
 namespace QV {
 namespace {
@@ -41,6 +44,26 @@ TEST_F(Cues, FourDotsSoundTogetherAndTheFifthTakesTheOldest) {
   EXPECT_EQ(audio->audioSource1->sample(), 0);
   EXPECT_EQ(audio->dot_voices[1]->sample(), second);
   EXPECT_EQ(Pitches(), (std::vector{1.08f, 1.08f, 1.08f, 1.08f, 1.0f}));
+}
+
+class Volleys : public LevelTable {};
+
+TEST_F(Volleys, ThatLandTogetherSoundAsOneDot) {
+  for (const int level : {2, 63, 98}) {
+    Begin(level);
+    player::Player player;
+    int heard = 0;
+    for (int i = 0; i < 600 && !game().game_over; ++i) {
+      player.Act();
+      engine::TakePlayedSounds();
+      phone.Play(Phone::kFrame);
+      std::map<float, int> sounds;  // by their volume: the one of a shot, the one of a landing
+      for (const auto& played : engine::TakePlayedSounds())
+        if (played.clip == phone.state().qv_audio_manager->dot_sound) ++heard, ++sounds[played.volume];
+      for (const auto& [volume, count] : sounds) EXPECT_EQ(count, 1) << "level " << level << ", volume " << volume;
+    }
+    EXPECT_GT(heard, 0) << level;
+  }
 }
 
 TEST_F(Cues, TheSilenceBeforeAClipIsSkippedOnceItIsLoaded) {

@@ -148,10 +148,13 @@ void YVMechanic::Creep(double seconds) {
     group.u += crept.distance;
     if (game.timeLimit) group.clocks.emplace_back(group.u, game.countdown);
   }
+  bool felt = false;
   for (int lane = 0; lane < yv_level.LaneCount(); ++lane) {
     const double u = yv_groups[YVBoard::GroupOf(yv_level, lane)].u + kRounding;
-    while (!yv_lanes[lane].empty() && u >= YVBoard::ArriveU(yv_level, lane, Left_Lane(lane), board.ww_gap))
+    while (!yv_lanes[lane].empty() && u >= YVBoard::ArriveU(yv_level, lane, Left_Lane(lane), board.ww_gap)) {
+      if (!std::exchange(felt, true)) Feel_Landing();
       YV_Land_Front(lane);
+    }
     int number = Left_Lane(lane);
     for (const Dot& dot : yv_lanes[lane]) {
       const engine::Vec3 at = YV_Line_Position(lane, number++);
@@ -160,13 +163,17 @@ void YVMechanic::Creep(double seconds) {
   }
 }
 
-// A landing that goes wrong still counts: the level could not be finished without it.
-void YVMechanic::YV_Land_Front(int lane) {
-  const Dot dot = yv_lanes[lane].front();
+// Nothing was shot: this is all that is heard of dots that land together.
+void YVMechanic::Feel_Landing() {
   engine::Guard("DotGameManager.YV_Land_Front", [&] {
     game.Shot_Audio();
     game.qvP->qv_vibration_manager->Dot_Shot();
   });
+}
+
+// A landing that goes wrong still counts: the level could not be finished without it.
+void YVMechanic::YV_Land_Front(int lane) {
+  const Dot dot = yv_lanes[lane].front();
   yv_lanes[lane].erase(yv_lanes[lane].begin());
   std::erase(game.dot_queue, dot);
   yv_landed.emplace_back(dot, lane);
@@ -176,7 +183,7 @@ void YVMechanic::YV_Land_Front(int lane) {
     dot->set_world_position(board.Entry(lane));
     board.Land(dot, lane);
   });
-  game.Dot_Landed(dot);
+  game.Dot_Landed(dot, false);
 }
 
 // --- after a contact

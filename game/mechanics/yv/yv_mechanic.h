@@ -50,6 +50,7 @@ class YVMechanic final : public Mechanic {
   engine::Vec3 YV_Line_Position(int lane, int dot) const;
   void YV_Create_Lines();
   void YV_Drive_Rings();
+  void Feel_Landing();
   void YV_Land_Front(int lane);
   void Follow_Fingers();
   void Creep(double seconds);
