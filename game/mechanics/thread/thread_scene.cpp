@@ -97,11 +97,11 @@ std::vector<Reach> ThreadMechanic::In_Reach() const {
 // The flat camera fits the whole run already.
 float ThreadMechanic::closest() const { return QVIsoView::Active ? 0.4f : 1; }
 
-// As large as the reach of a goal, and on the first one.
+// As large as a goal, and on the first one.
 void ThreadMechanic::Make_Hub() {
   engine::Object& hub = *game.centre_dot;
   const float radius = hub.find<engine::Sprite>()->world_radius(),
-              factor = static_cast<float>(ThreadRun::kGoalReach) / radius;
+              factor = static_cast<float>(thread_board->GoalSize()) / radius;
   const engine::Vec3 scale = hub.scale();
   hub.set_scale({scale.x * factor, scale.y * factor, scale.z});
   game.centreRythmicPulse1->Rebase_Scale();
@@ -137,7 +137,7 @@ void ThreadMechanic::Make_Goal_Rings() {
   thread_goal_rings.resize(static_cast<std::size_t>(thread_board->Goals()));
   for (int g = 1; g < thread_board->Goals(); ++g)
     thread_goal_rings[g] =
-        Make_Ring("Thread_Goal_" + Text(g + 1), thread_board->Goal(g, 0), ThreadRun::kGoalReach, kGoalWidth);
+        Make_Ring("Thread_Goal_" + Text(g + 1), thread_board->Goal(g, 0), thread_board->GoalSize(), kGoalWidth);
 }
 
 void ThreadMechanic::Make_Player() {
@@ -222,7 +222,7 @@ void ThreadMechanic::Track_Lines(engine::Colour ink) {
   for (int g = 1; g < board.Goals(); ++g) {
     engine::Line& ring = *thread_goal_rings[g];
     Tint(ring, ink.WithAlpha(kGoalInk));
-    if (Swings(board.Parts[board.GoalPart(g)])) Lay_Ring(ring, board.Goal(g, thread_clock), ThreadRun::kGoalReach);
+    if (Swings(board.Parts[board.GoalPart(g)])) Lay_Ring(ring, board.Goal(g, thread_clock), board.GoalSize());
   }
 }
 

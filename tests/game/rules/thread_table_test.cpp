@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <map>
 #include <set>
 
+#include "game/mechanics/thread/rules/thread_board.h"
 #include "game/mechanics/thread/rules/thread_rows.h"
+#include "game/rules/jj2_ladder.h"
 
 namespace QV::Policy {
 namespace {
@@ -60,6 +63,36 @@ TEST(ThreadTable, KeepsItsRanges) {
           break;
       }
     }
+}
+
+// On the boards that players meet, for half a minute.
+TEST(ThreadTable, NothingRunsThroughAnythingElse) {
+  struct Ball {
+    int part;
+    ThreadBoard::Point at;
+    double radius;
+  };
+  for (int level = 1; level <= JJ2Ladder::kLevels; ++level) {
+    const auto row = JJ2Ladder::For(level);
+    if (row.Mechanic != JJ2Ladder::Mechanic::T77) continue;
+    const ThreadBoard board(ThreadLadder::For(row.Source));
+    std::set<std::pair<int, int>> met;  // parts
+    for (double t = 0; t < 30; t += 0.05) {
+      std::vector<Ball> balls;
+      for (int g = 0; g < board.Goals(); ++g) balls.push_back({board.GoalPart(g), board.Goal(g, t), board.GoalSize()});
+      const std::size_t goals = balls.size();
+      if (t == 0) balls.push_back({-1, {board.Level.StartX, board.Level.StartY}, ThreadBoard::kPlayer});
+      for (int p = 0; p < board.Count(); ++p)
+        for (int k = 0; k < board.Items(p); ++k)
+          if (board.Solid(p, k, t)) balls.push_back({p, board.Peg(p, k, t), ThreadBoard::kPeg});
+      for (std::size_t a = 0; a < balls.size(); ++a)
+        for (std::size_t b = std::max(a + 1, goals); b < balls.size(); ++b)
+          if (std::hypot(balls[a].at.x - balls[b].at.x, balls[a].at.y - balls[b].at.y) <
+              balls[a].radius + balls[b].radius - 0.005)
+            met.emplace(balls[a].part, balls[b].part);
+    }
+    for (const auto& [a, b] : met) ADD_FAILURE() << "level " << level << ": parts " << a << " and " << b;
+  }
 }
 
 TEST(ThreadTable, TeachesOneThingAfterAnother) {

@@ -24,6 +24,15 @@ ThreadBoard::Point ThreadBoard::Swung(const Part& part, double t) {
   return {part.X + part.DX * s, part.Y + part.DY * s};
 }
 
+double ThreadBoard::GoalSize() const {
+  double size = kGoalReach;
+  for (const int g : goals)
+    for (const Part& part : Parts)
+      if (part.Kind == Kind::Peg || part.Kind == Kind::Blink)
+        size = std::min(size, std::hypot(part.X - Parts[g].X, part.Y - Parts[g].Y) - kPeg);
+  return size;
+}
+
 int ThreadBoard::Items(int p) const {
   const Part& part = Parts[p];
   if (part.Kind == Kind::Goal) return 0;

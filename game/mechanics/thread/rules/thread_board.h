@@ -16,7 +16,7 @@ class ThreadBoard {
     explicit operator bool() const { return part != -1; }
   };
 
-  static constexpr double kPeg = 0.17, kPlayer = 0.21;  // radii
+  static constexpr double kPeg = 0.17, kPlayer = 0.21, kGoalReach = 0.45;  // radii
 
   explicit ThreadBoard(ThreadLadder::Level level);
 
@@ -27,6 +27,7 @@ class ThreadBoard {
   int Goals() const { return int(goals.size()); }
   int GoalPart(int g) const { return goals[g]; }
   Point Goal(int g, double t) const { return Swung(Parts[goals[g]], t); }
+  double GoalSize() const;  // radius of the red balls: as large as their reach where no wall stands in the way
 
   int Items(int p) const;                   // pegs that a part puts on the board
   Point Peg(int p, int k, double t) const;  // where item k is

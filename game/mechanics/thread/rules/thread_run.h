@@ -13,7 +13,7 @@ class ThreadRun {
   enum class Event { None, Hit, Arrived, Finished };
 
   static constexpr int HitThread = -2;  // as HitPart: its own thread
-  static constexpr double kGoalReach = 0.45;
+  static constexpr double kGoalReach = ThreadBoard::kGoalReach;
   static constexpr double kLeft = -2.04, kRight = 2.04, kBottom = -4.19, kTop = 2.69;  // where the dot's centre may go
 
   double X = 0, Y = 0;
