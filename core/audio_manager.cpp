@@ -52,6 +52,13 @@ void QVAudioManager::Preload_Dot_Sound() {
   if (dot_sound) dot_sound->Load();
 }
 
+// While the board rests, one after the other: made when first heard, they hold up the very frame of the end.
+void QVAudioManager::Preload_End_Sounds() {
+  float after = 0;
+  for (const auto& clip : {fail_sound, success_sound})
+    if (clip && !clip->loaded()) After(after += 0.3f, [clip] { clip->Load(); });
+}
+
 void QVAudioManager::Play_Dot_Sound() {
   Debug("Play_Dot_Sound");
   if (dot_sound && IsSoundAvailable()) Play_Dot_Voice(1, 1);

@@ -27,6 +27,7 @@ class QVAudioManager final : public QVComponent {
 
   bool IsSoundAvailable() const;
   void Preload_Dot_Sound();
+  void Preload_End_Sounds();
   void Preload_Swoosh_Sound();  // asleep
   void Play_Dot_Sound();
   void Play_Dot_Shot(float progress);

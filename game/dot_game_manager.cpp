@@ -91,6 +91,7 @@ void DotGameManager::Start_Sounds() {
   if (qvP->qv_audio_manager) {
     qvP->qv_audio_manager->Play_Background_Sound(qvP->fail_count == 0);
     qvP->qv_audio_manager->Preload_Dot_Sound();
+    qvP->qv_audio_manager->Preload_End_Sounds();
     if (qvP->first_session && qvP->current_level == 1 && qvP->On_Own_Level())
       qvP->qv_audio_manager->Play_New_Level_Sound();
   }
