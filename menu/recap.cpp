@@ -37,9 +37,11 @@ std::string Counted(int count, std::string_view what) {
 }
 
 std::string Recap_Text(const Policy::RecapCard& card) {
-  std::string text = Counted(card.Levels, "level") + " cleared";
-  if (card.Medals > 0) text += ", " + Counted(card.Medals, "medal");
-  if (card.StreakDay > 0) text += ", " + Policy::ShareClaim::StreakText(card.StreakDay);
+  std::string text;
+  const auto add = [&](std::string_view what) { text.append(text.empty() ? "" : ", ").append(what); };
+  if (card.Levels > 0) add(Counted(card.Levels, "level") + " cleared");
+  if (card.Medals > 0) add(Counted(card.Medals, "medal"));
+  if (card.StreakDay > 0) add(Policy::ShareClaim::StreakText(card.StreakDay));
   return text + ".";
 }
 
