@@ -58,7 +58,7 @@ void Announcements::Maybe_Show_Weekly_Recap() {
     const int levels = QVWeekGoalState::LevelsClearedTrailing(7), level = qvP->current_level;
     const auto card =
         WeeklyRecap::For(true, QVDays::Since_Install(), levels,
-                         WeeklyRecap::MedalsCrossed(qvP->Medal_Tiers(), level - levels, level), qvP->play_streak);
+                         WeeklyRecap::MedalsCrossed(qvP->medal_tiers, level - levels, level), qvP->play_streak);
     Log_Event_Param("weekly_recap", "why", card.Reason);
     if (!card.Show) return;
     const auto show = [alerts = qvP->qv_alert_view_manager, text = Recap_Text(card)] {
