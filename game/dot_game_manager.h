@@ -138,6 +138,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   Object& Make_Dot(std::string_view name, engine::Vec3 at, std::string_view label = "");
 
   // --- what a touch does here (lessons.cpp)
+  static bool Has_Learnt(std::string_view words);
   bool Knows_Lesson() const;
   void Tell_Lesson();  // to who doesn't know it
   void Note_Lesson_Learnt();

@@ -31,6 +31,8 @@ auto Taught_By(const Mechanic& way, std::string_view lesson) {
 
 }  // namespace
 
+bool DotGameManager::Has_Learnt(std::string_view words) { return kLearnt.Has(words); }
+
 bool DotGameManager::Knows_Lesson() const {
   const auto lesson = mechanic->lesson(jj2_row.Source);
   return lesson.empty() || kLearnt.Has(lesson) || std::ranges::any_of(Taught_By(*mechanic, lesson), [this](int level) {
@@ -49,9 +51,10 @@ void DotGameManager::Tell_Lesson() {
 }
 
 void DotGameManager::Note_Lesson_Learnt() {
-  if (Knows_Lesson()) return;
-  kLearnt.Set(mechanic->lesson(jj2_row.Source), true);
-  Stored<bool>::Save();
+  const bool knew_lesson = Knows_Lesson(), knew_news = hud->news.empty() || Has_Learnt(hud->news);
+  if (!knew_lesson) kLearnt.Set(mechanic->lesson(jj2_row.Source), true);
+  if (!knew_news) kLearnt.Set(hud->news, true);
+  if (!knew_lesson || !knew_news) Stored<bool>::Save();
 }
 
 }  // namespace QV

@@ -37,9 +37,11 @@ std::string Counted(int count, std::string_view what) {
 }
 
 std::string Recap_Text(const Policy::RecapCard& card) {
-  std::string text = Counted(card.Levels, "level") + " cleared";
-  if (card.Medals > 0) text += ", " + Counted(card.Medals, "medal");
-  if (card.StreakDay > 0) text += ", " + Policy::ShareClaim::StreakText(card.StreakDay);
+  std::string text;
+  const auto add = [&](std::string_view what) { text.append(text.empty() ? "" : ", ").append(what); };
+  if (card.Levels > 0) add(Counted(card.Levels, "level") + " cleared");
+  if (card.Medals > 0) add(Counted(card.Medals, "medal"));
+  if (card.StreakDay > 0) add(Policy::ShareClaim::StreakText(card.StreakDay));
   return text + ".";
 }
 
@@ -56,7 +58,7 @@ void Announcements::Maybe_Show_Weekly_Recap() {
     const int levels = QVWeekGoalState::LevelsClearedTrailing(7), level = qvP->current_level;
     const auto card =
         WeeklyRecap::For(true, QVDays::Since_Install(), levels,
-                         WeeklyRecap::MedalsCrossed(qvP->Medal_Tiers(), level - levels, level), qvP->play_streak);
+                         WeeklyRecap::MedalsCrossed(qvP->medal_tiers, level - levels, level), qvP->play_streak);
     Log_Event_Param("weekly_recap", "why", card.Reason);
     if (!card.Show) return;
     const auto show = [alerts = qvP->qv_alert_view_manager, text = Recap_Text(card)] {

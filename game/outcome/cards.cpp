@@ -18,7 +18,7 @@ constexpr float kSlideSeconds = 0.1f, kLeaveSeconds = 0.2f;
 constexpr float kCardMargins = 246;  // beside the text, together
 constexpr float kBobBy = 25, kBobSeconds = 0.75f;
 constexpr float kMilestoneSeconds = 4;
-constexpr std::string_view kNews = "NEW! ";  // not to who has passed the level
+constexpr std::string_view kNews = "NEW! ";  // not to who has passed the level, or another with the same news
 
 float Off_Screen() { return 2 * static_cast<float>(engine::Screen::width()); }
 
@@ -27,7 +27,10 @@ float Off_Screen() { return 2 * static_cast<float>(engine::Screen::width()); }
 void GameHud::Set_Instruction_Card(std::string_view given, float removal_delay, bool once_per_level) {
   const auto row_text = jj2_own_card ? std::string(given) : JJ2Ladder::RowCard(given).value_or("");
   std::string text = QVPhoenix::Shown_Text(qvP, row_text);
-  if (text.starts_with(kNews) && qvP->Attempt_Level() < qvP->current_level) text.erase(0, kNews.size());
+  if (text.starts_with(kNews)) {
+    news = text.substr(kNews.size());
+    if (qvP->Attempt_Level() < qvP->current_level || DotGameManager::Has_Learnt(news)) text = news;
+  }
   if (text.empty() || (qvP->Whose_Attempt() == Whose::Round && !jj2_own_card) ||
       (once_per_level && !dot_game_manager->retry_last_dot && qvP->fail_count > 0))
     return;

@@ -61,6 +61,8 @@ class GameHud final : public QVComponent {
   static void Put_Away(engine::Object& card);  // it shrinks
   const std::string& Verdict() const;          // as it is read now, on the card or on the hub
 
+  std::string news;  // what the card calls new on this board
+
  protected:
   void OnStart() override;
 

@@ -10,7 +10,7 @@ namespace {
 constexpr float kLift = 0.02f;         // a loose label's pull towards the camera
 constexpr int kGrid = 8;               // cells a side of each printed character
 constexpr float kRaise = 1.012f;       // the print's shell, in ball radii
-constexpr float kHubTilt = 14;         // degrees up the ball
+constexpr float kHubTilt = 14;         // degrees up the ball, for a number with a word under it
 constexpr float kPrintAlpha = 0.955f;  // ink on a lit surface
 
 bool Same(engine::Vec3 a, engine::Vec3 b) { return engine::Dot(a - b, a - b) < 1e-10f; }
@@ -62,6 +62,13 @@ void QVIsoView::Seat(Label& label) {
   label.seated = o.position();
 }
 
+// Such a hub says one thing alone, as a daily's does.
+bool QVIsoView::Has_Middle_Word(const engine::Sprite& hub) const {
+  return std::ranges::any_of(labels, [&](const Label& one) {
+    return one.disc == &hub && one.text && !one.text->text().empty() && one.home.x == 0 && one.home.y == 0;
+  });
+}
+
 void QVIsoView::Print(Label& label, bool printed, engine::Vec2 offset, float radius) {
   const engine::Text& text = *label.text;
   const bool shows =
@@ -91,7 +98,7 @@ void QVIsoView::Print(Label& label, bool printed, engine::Vec2 offset, float rad
   const engine::Vec3 ball = label.disc->object().world_position();
   const engine::Vec3 away = ball - view->object().world_position();
   engine::Quat facing = engine::Quat::Looking(away, turn * engine::Vec3{0, 1, 0});
-  if (Is_Hub(label.disc->object())) facing = facing * engine::Quat::AboutX(kHubTilt);
+  if (Is_Hub(label.disc->object()) && !Has_Middle_Word(*label.disc)) facing = facing * engine::Quat::AboutX(kHubTilt);
   engine::Object& o = print.object();
   o.set_position(ball);
   o.set_rotation(facing);

@@ -42,5 +42,15 @@ TEST_F(Lessons, WhatADailyTaughtIsKept) {
   EXPECT_EQ(Told_In_Daily(4, 92), "TAP A SIDE TO FIRE IT!") << "another way";
 }
 
+TEST_F(Lessons, TheSameIsNewOnce) {
+  const auto told = [this](int level) { return Begin(level), game().hud->instruction_text->text(); };
+  phone.Launch(Phone::kToMenu);
+  EXPECT_EQ(told(18), "NEW! AVOID THE RING DOTS!");
+  EXPECT_EQ(told(16), "NEW! AVOID THE RING DOTS!");
+  game().outcome->Level_Passed();
+  phone.Play(1);
+  EXPECT_EQ(told(18), "AVOID THE RING DOTS!") << "seen on another way's board";
+}
+
 }  // namespace
 }  // namespace QV

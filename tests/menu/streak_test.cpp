@@ -213,6 +213,16 @@ TEST_F(Streak, AWeekIsSummedUpThoughTheLastPassStillShows) {
   On(14);
   EXPECT_TRUE(state().level_passed);
   EXPECT_EQ(state().qv_alert_view_manager->Card_Name(), "weekly_recap_view");
+  EXPECT_EQ(engine::FindAny<QVAlertView>()->description->text(), "1 level cleared.");
+}
+
+TEST_F(Streak, AWeekWithoutAPassBoastsOfNone) {
+  auto& remote = platform::StandIns::Get().remote_config;
+  remote.services = "Available";
+  remote.remote["retention_streak_v1"] = R"({"policy_id":"a","weekly_recap_enabled":true})";
+  for (int day = 7; day <= 19; ++day) On(day);
+  ASSERT_EQ(state().qv_alert_view_manager->Card_Name(), "weekly_recap_view");
+  EXPECT_EQ(engine::FindAny<QVAlertView>()->description->text(), "Day 14 on jj 2.");
 }
 
 TEST_F(Streak, ADaysCardComesAfterAKillToo) {
