@@ -102,11 +102,11 @@ class Mechanic {
   virtual bool classic() const { return false; }
   virtual bool own_places() const { return false; }  // places its dots itself; the rings only redraw sticks
 
+  static Reach Disc(const engine::Object& dot);
   // All the way round, for what has that radius itself.
   static void Add_Circle(std::vector<Reach>& reach, engine::Vec2 centre, float radius, float own_radius);
 
  protected:
-  static Reach Disc(const engine::Object& dot);
   virtual std::vector<Reach> Rings_In_Reach() const;  // with what they carry
   DotGameManager& game;
 };

@@ -1,4 +1,8 @@
 // The card that teaches, and the first hint.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
 #include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/reliability.h"
@@ -18,6 +22,7 @@ constexpr float kSlideSeconds = 0.1f, kLeaveSeconds = 0.2f;
 constexpr float kCardMargins = 246;  // beside the text, together
 constexpr float kBobBy = 25, kBobSeconds = 0.75f;
 constexpr float kMilestoneSeconds = 4;
+constexpr float kFadeSeconds = 0.15f, kBelowCard = 16;  // canvas units between it and the last dot that is seen
 constexpr std::string_view kNews = "NEW! ";  // not to who has passed the level, or another with the same news
 
 float Off_Screen() { return 2 * static_cast<float>(engine::Screen::width()); }
@@ -84,6 +89,31 @@ void GameHud::Set_Own_Card(std::string_view text, float removal_delay) {
   jj2_own_card = true;
   Guard("DotGameManager.Set_Own_Card", [&] { Set_Instruction_Card(text, removal_delay, removal_delay > 0); });
   jj2_own_card = false;
+}
+
+bool GameHud::Under_A_Card(const engine::Object& dot) const {
+  const auto camera = dot_game_manager->View_Camera();
+  const engine::Vec3 at = dot.world_position(),
+                     up = camera->object().world_rotation() * engine::Vec3{0, Mechanic::Disc(dot).radius, 0};
+  const engine::Vec2 middle = camera->WorldToScreen(at), top = camera->WorldToScreen(at + up);
+  const float radius = top.y - middle.y, room = kBelowCard * engine::Screen::pixels_per_unit();
+  return std::ranges::any_of(std::array{instruction_card.ref(), time_card.ref()}, [&](const auto& card) {
+    if (!card->active_self()) return false;
+    const engine::Box2 box = card->template find<engine::Rect>()->on_screen();
+    const bool above = box.centre().y > static_cast<float>(engine::Screen::height()) / 2;
+    return above && top.y > box.y - room && std::fabs(middle.x - box.centre().x) < box.width / 2 + radius;
+  });
+}
+
+void GameHud::OnLateFrame() {
+  if (dot_game_manager->game_over) return;
+  const float step = engine::Time::delta() / kFadeSeconds;
+  for (const auto& dot : dot_game_manager->dot_queue_raw) {
+    const auto disc = dot ? dot->find<engine::Sprite>() : nullptr;
+    if (!disc) continue;
+    disc->tint.a = std::clamp(disc->tint.a + (Under_A_Card(*dot) ? -step : step), 0.0f, 1.0f);
+    if (const auto number = dot->find_in_children<engine::Text>()) number->tint.a = disc->tint.a;
+  }
 }
 
 void GameHud::First_Levels_Instruct() {

@@ -65,9 +65,11 @@ class GameHud final : public QVComponent {
 
  protected:
   void OnStart() override;
+  void OnLateFrame() override;  // what waits under a card fades until the card goes, or the dot comes out
 
  private:
   void Fit_Instruction_Card();
+  bool Under_A_Card(const engine::Object& dot) const;  // or behind it, seen from the board
 
   std::optional<std::string> word_before_verdict;
   std::optional<engine::Vec3> centre_label_home;

@@ -71,8 +71,8 @@ bool QVIsoView::Has_Middle_Word(const engine::Sprite& hub) const {
 
 void QVIsoView::Print(Label& label, bool printed, engine::Vec2 offset, float radius) {
   const engine::Text& text = *label.text;
-  const bool shows =
-      printed && text.running() && label.disc->running() && label.disc->colour.a > 0.001f && !text.text().empty();
+  const float strength = printed ? label.disc->colour.a * label.disc->tint.a : 0;
+  const bool shows = printed && text.running() && label.disc->running() && strength > 0.001f && !text.text().empty();
   if (!shows) {
     if (label.print) label.print->forced_off = true;
     return;
@@ -94,7 +94,7 @@ void QVIsoView::Print(Label& label, bool printed, engine::Vec2 offset, float rad
     Build_Print(label, at, scale);
     print.material = text.glyph_material();
   }
-  print.colour = text.colour.WithAlpha(text.colour.a * kPrintAlpha * label.disc->colour.a);
+  print.colour = text.colour.WithAlpha(text.colour.a * kPrintAlpha * strength);
   const engine::Vec3 ball = label.disc->object().world_position();
   const engine::Vec3 away = ball - view->object().world_position();
   engine::Quat facing = engine::Quat::Looking(away, turn * engine::Vec3{0, 1, 0});

@@ -58,13 +58,14 @@ void QVIsoView::Make_Ball(engine::Sprite& sprite) {
 void QVIsoView::Sync_Ball(const Solid& one) const {
   const engine::Sprite& sprite = *one.sprite;
   engine::Ball& ball = *one.ball;
-  const bool visible = sprite.enabled() && sprite.picture && sprite.colour.a > kInvisible;
+  const float strength = sprite.colour.a * sprite.tint.a;
+  const bool visible = sprite.enabled() && sprite.picture && strength > kInvisible;
   ball.forced_off = !visible;
   if (!visible) return;
   ball.radius = sprite.size.x / 2;
-  ball.colour = sprite.colour;
+  ball.colour = sprite.colour.WithAlpha(strength);
   if (const auto& parts = sprite.picture->parts(); !parts.empty())  // a medal, drawn on the ball that it is set into
-    ball.colour = parts.front().colour.WithAlpha(sprite.colour.a);
+    ball.colour = parts.front().colour.WithAlpha(strength);
   ball.art = sprite.picture->kind() == engine::Picture::Kind::Disc ? nullptr : sprite.picture;
   ball.sorting_order = sprite.sorting_order;
 }
