@@ -106,14 +106,16 @@ bool GameHud::Under_A_Card(const engine::Object& dot) const {
 }
 
 void GameHud::OnLateFrame() {
-  if (dot_game_manager->game_over) return;
+  const DotGameManager& game = *dot_game_manager;
+  if (game.game_over) return;
   const float step = engine::Time::delta() / kFadeSeconds;
-  for (const auto& dot : dot_game_manager->dot_queue_raw) {
-    const auto disc = dot ? dot->find<engine::Sprite>() : nullptr;
-    if (!disc) continue;
-    disc->tint.a = std::clamp(disc->tint.a + (Under_A_Card(*dot) ? -step : step), 0.0f, 1.0f);
-    if (const auto number = dot->find_in_children<engine::Text>()) number->tint.a = disc->tint.a;
-  }
+  for (const auto* dots : {&game.dot_queue_raw, &game.blank_top_dot_queue, &game.blanks_dropping})
+    for (const auto& dot : *dots) {
+      const auto disc = dot ? dot->find<engine::Sprite>() : nullptr;
+      if (!disc) continue;
+      disc->tint.a = std::clamp(disc->tint.a + (Under_A_Card(*dot) ? -step : step), 0.0f, 1.0f);
+      if (const auto number = dot->find_in_children<engine::Text>()) number->tint.a = disc->tint.a;
+    }
 }
 
 void GameHud::First_Levels_Instruct() {

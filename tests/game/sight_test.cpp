@@ -11,7 +11,7 @@
 namespace QV {
 namespace {
 
-constexpr double kHome = 0.5;       // seconds until the view stands still
+constexpr double kHome = 0.8;       // seconds until the view stands still
 constexpr double kComesRound = 20;  // in which all that turns has come out from behind the rest
 constexpr int kLookers = 8;         // of the work that run side by side
 

@@ -108,6 +108,7 @@ class Eyes {
   void Collect_Climb();
   void Judge_Sides();
   void Judge_Signs();
+  std::vector<Spot> With_Those_That_Wait() const;
   void Judge_Cards();
   void Judge_Header();
   void Judge_Fingers();
@@ -225,7 +226,17 @@ void Eyes::Judge_Signs() {
   }
 }
 
+// As far as they are shown.
+std::vector<Spot> Eyes::With_Those_That_Wait() const {
+  std::vector<Spot> spots = spots_;
+  for (const engine::Object* dot : Later(game_))
+    if (const auto disc = dot->find<engine::Sprite>(); dot->active() && !dot->gone() && disc->tint.a > 0)
+      spots.push_back(See(dot->name(), dot->world_position(), disc->world_radius()));
+  return spots;
+}
+
 void Eyes::Judge_Cards() {
+  const std::vector<Spot> spots = With_Those_That_Wait();
   const float unit = engine::Screen::pixels_per_unit();
   for (const auto& card : {game_.hud->instruction_card.ref(), game_.hud->time_card.ref()}) {
     if (!card->active_self()) continue;
@@ -234,7 +245,7 @@ void Eyes::Judge_Cards() {
     const engine::Box2 box = card->find<engine::Rect>()->on_screen();
     const float middle = engine::Screen::canvas().x / 2, half = box.width / unit / 2, low = box.y / unit,
                 high = low + box.height / unit;
-    for (const Spot& spot : spots_) {
+    for (const Spot& spot : spots) {
       const float beside = std::fabs(spot.at.x - middle) - half;
       if (beside >= spot.radius || spot.at.y - spot.radius >= high) continue;
       Miss("under " + card->name(), spot.name, std::min(spot.at.y + spot.radius - low, spot.radius - beside));
@@ -247,10 +258,7 @@ void Eyes::Judge_Cards() {
 void Eyes::Judge_Header() {
   if (game_.Players_Zoom() < 1) return;
   const float unit = 1 / engine::Screen::pixels_per_unit();
-  std::vector<Spot> below = spots_;
-  for (const engine::Object* dot : Later(game_))
-    if (dot->active() && !dot->gone())
-      below.push_back(See(dot->name(), dot->world_position(), dot->find<engine::Sprite>()->world_radius()));
+  const std::vector<Spot> below = With_Those_That_Wait();
   for (const auto& told : game_.hud->plus_object->parent()->all_in_children<engine::Renderer>()) {
     if (!told->running()) continue;
     const engine::Box2 box = told->object().find<engine::Rect>()->on_screen();
