@@ -19,7 +19,8 @@ uniform mat4 view;
 uniform vec4 eye;                     // its place, or with w 0 the way to it
 out vec4 spot;                        // at; the sight's part along the rod
 out vec4 window, back;                // of the normal, by its parts; the sight's part out of the piece; for the sheen
-flat out vec3 bulk;
+out vec2 near;  // pixels to a radius, and the distance: they change along a rod
+flat out vec2 bulk;
 flat out vec4 paint, parts;
 #ifdef PAIR
 out vec3 from_other, to_eye;
@@ -36,7 +37,8 @@ void main() {
   spot = vec4(at, at.z > 0.0 ? dot(along, v) : 0.0);
   window = vec4(dot(across, kWindow), dot(along, kWindow), dot(towards, kWindow), at.z > 0.0 ? dot(towards, v) : 1.0);
   back = vec4(-across.z, -along.z, -towards.z, Halfway(dot(kWindow, v)));
-  bulk = vec3(k, size.z, size.x * (1.0 - k * k) / away);
+  near = vec2(size.z, away);
+  bulk = vec2(k, size.x * (1.0 - k * k));
   paint = vec4(colour.rgb, colour.a * min(1.0, 2.0 * size.z));  // thinner than a pixel: fainter
   parts = seams;
   gl_Position = view * vec4(place, 1.0);
@@ -44,7 +46,8 @@ void main() {
 #else
 #include "grain.glsl"
 in vec4 spot, window, back;
-flat in vec3 bulk;
+in vec2 near;
+flat in vec2 bulk;
 flat in vec4 paint, parts;
 uniform vec3 ground;
 uniform vec2 finish;  // makes the alpha that is written
@@ -81,21 +84,21 @@ void main() {
   bool round_end = met < 0.0 || met > spot.z;
   float inner = round_end ? middle - past * past * out_of * out_of : middle;
   float inside = inner * (0.5 + inner * (0.125 + 0.0625 * inner));  // the way to the edge, near it
-  float cover = min(inside * bulk.y + 0.5, 1.0);
+  float cover = min(inside * near.x + 0.5, 1.0);
 #ifdef MEETS  // what is left out has no slope, and along the seam it is needed
   cover = max(cover, 0.0);
 #else
   if (cover <= 0.0) discard;
 #endif
   // Where the edge cuts a pixel, what shows is the middle of the covered part.
-  float cut = 0.5 * inside + 0.25 / bulk.y, h = sqrt(max(max(inner, cut * (2.0 - cut)), 0.0));
+  float cut = 0.5 * inside + 0.25 / near.x, h = sqrt(max(max(inner, cut * (2.0 - cut)), 0.0));
   float lift = round_end ? h - past * along : h / out_of, flatter = 1.0 / (1.0 + k * h);
 #ifdef BEHIND
   pixel = vec4(paint.rgb, paint.a * cover * Other().x);
 #else
   vec3 n = vec3(spot.x * flatter, round_end ? (past + lift * along) * flatter : 0.0, lift * out_of + k * (1.0 - h * h)), c = paint.rgb;
 #ifdef DRAWN
-  vec4 a = Drawn(spot.xy * 0.5 + 0.5, vec2(0.5 / bulk.y, 0.0), vec2(0.0, 0.5 / bulk.y));
+  vec4 a = Drawn(spot.xy * 0.5 + 0.5, vec2(0.5 / near.x, 0.0), vec2(0.0, 0.5 / near.x));
   c = c * (1.0 - a.a) + a.rgb;
 #endif
   pixel = vec4(Lit(c, ground, dot(n, window.xyz), dot(n, back.xyz), round_end ? h : h * out_of, back.w) + Grain(),
@@ -105,12 +108,12 @@ void main() {
   if (max(parts.x, parts.z) > kNoSeam) {
     float aside = n.x * back.z - n.z * back.x;
     float within = min(Within(parts.xy, away, aside), Within(parts.zw, spot.z - away, -aside));
-    pixel.a *= clamp(within * bulk.y * sqrt(1.0 - along * along) + 0.5, 0.0, 1.0);
+    pixel.a *= clamp(within * near.x * sqrt(1.0 - along * along) + 0.5, 0.0, 1.0);
     if (pixel.a <= 0.0) discard;
     lift += 0.15 * clamp(2.0 - within, 0.0, 1.0);  // along the seam both share the pixel
   }
 #endif
-  lift *= bulk.z * flatter;  // now a share of the way to the eye
+  lift *= bulk.y / near.y * flatter;  // now a share of the way to the eye
 #ifdef MEETS
   vec2 there = Other();
   float nearer = lift - there.y;
