@@ -88,20 +88,35 @@ TEST_F(Painted, SeeThroughRodsHaveNoDarkerJointsEither) {
   EXPECT_NEAR(darkest({{-60, -60}, {60, -60}, {60, 60}, {50, -80}}), straight, 4);
 }
 
+void AddRod(Colour colour, Vec3 from, Vec3 to) {
+  Tube& rod = Object::Make("Rod").add<Tube>();
+  rod.radius = 12;
+  rod.colour = colour;
+  rod.points = {from, to};
+}
+
 TEST_F(Painted, RodsOfTwoColoursShareThePixelsAlongTheirSeam) {
-  const auto add = [](Colour colour, Vec3 from, Vec3 to) {
-    Tube& rod = Object::Make("Rod").add<Tube>();
-    rod.radius = 12;
-    rod.colour = colour;
-    rod.points = {from, to};
-  };
   const Vec3 joint{0.5f, 0, 0};  // the middle of a pixel
-  add({1, 0, 0}, {-60, 0, 0}, joint);
-  add({0, 1, 0}, joint, {60, 0, 0});
+  AddRod({1, 0, 0}, {-60, 0, 0}, joint);
+  AddRod({0, 1, 0}, joint, {60, 0, 0});
   const PicturePtr picture = PaintScreen(200);
   const int left = Red(*picture, 98, 100), right = Red(*picture, 102, 100);
   EXPECT_GT(left, right + 100);
   for (const int y : {94, 100, 106}) EXPECT_NEAR(Red(*picture, 100, y), (left + right) / 2, 25) << y;
+}
+
+TEST_F(Painted, LongRodsSeenFromNearByPartTheirCornerInTheMiddle) {
+  Camera& camera = *FindAny<Camera>();
+  camera.orthographic = false;
+  camera.far_plane = 2000;
+  camera.object().set_position({0, 0, -300});
+  AddRod({1, 0, 0}, {900, 500, 0}, {});
+  AddRod({0, 1, 0}, {}, {900, -500, 0});
+  const PicturePtr picture = PaintScreen(200);
+  for (const int x : {92, 100, 108}) {
+    EXPECT_GT(Red(*picture, x, 104), 100) << x;
+    EXPECT_LT(Red(*picture, x, 96), 100) << x;
+  }
 }
 
 TEST_F(Painted, ClearPixelsDoNotColourTheirNeighboursAtAnySize) {
