@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "ads/banner_room.h"
 #include "engine/engine.h"
 #include "game/dot_game_manager.h"
 #include "game/outcome/game_hud.h"
@@ -11,9 +10,9 @@
 namespace QV {
 namespace {
 
-constexpr int kAround = 24;                                 // places that stand for a circle
-constexpr float kSides = 24, kBanner = BannerRoom::kStrip;  // canvas units
-constexpr float kHeader = 0.13f;                            // of the screen's height
+constexpr int kAround = 24;       // places that stand for a circle
+constexpr float kSides = 24;      // canvas units
+constexpr float kHeader = 0.13f;  // of the screen's height
 
 }  // namespace
 
@@ -69,7 +68,7 @@ void DotGameManager::Frame_Board() {
 // The board moves out from under a card before it gets smaller.
 void DotGameManager::Frame_Flat(const std::vector<Reach>& reach, float zoom) {
   const engine::Vec2 canvas = engine::Screen::canvas();
-  const float above = 1 - 2 * std::max(kHeader, hud->Covered_Above()), below = 1 - 2 * kBanner / canvas.y;
+  const float above = 1 - 2 * std::max(kHeader, hud->Covered_Above()), below = 1 - 2 * hud->Covered_Below() / canvas.y;
   engine::Object& eye = camera_obj->object();
   float across = 0, low = reach.front().at.y, high = low;
   for (const Reach& one : reach) {

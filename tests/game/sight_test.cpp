@@ -66,6 +66,14 @@ TEST_P(Sight, HidesNothingThatARoundTells) {
   Look_At_All(0, [this](int level) { phone.state().last_plus_level = level; });
 }
 
+// A beginner meets any board there, and is told what a touch does.
+TEST_P(Sight, HidesNothingFromABeginnerInADaily) {
+  phone.Launch(Phone::kToMenu);
+  phone.state().first_session = false;
+  phone.state().current_level = 4;
+  Look_At_All(0, [this](int level) { phone.state().Choose_Attempt(Whose::Daily, level); });
+}
+
 INSTANTIATE_TEST_SUITE_P(, Sight, testing::Range(0, kLookers));
 
 constexpr int kOneOfEachWay[] = {26, 93, 40, 61, 88, 151, 9, 94, 55, 51};

@@ -110,6 +110,7 @@ class Eyes {
   void Judge_Signs();
   std::vector<Spot> With_Those_That_Wait() const;
   void Judge_Cards();
+  void Judge_Hint();
   void Judge_Header();
   void Judge_Fingers();
   void Miss(const std::string& what, const std::string& name, float by);
@@ -253,6 +254,20 @@ void Eyes::Judge_Cards() {
   }
 }
 
+// Its own words, as they stand when they come nearest to the board.
+void Eyes::Judge_Hint() {
+  const auto hint = game_.hud->first_try_instruct.ref();
+  if (!hint->active_self()) return;
+  const auto words = hint->find<engine::Text>();
+  const float unit = 1 / engine::Screen::pixels_per_unit(), half = words->PreferredWidth(words->text()) / 2;
+  const Vec2 middle = hint->find<engine::Rect>()->on_screen().centre() * unit;
+  for (const Spot& spot : spots_) {
+    const Vec2 nearest{std::clamp(spot.at.x, middle.x - half, middle.x + half),
+                       std::min(spot.at.y, middle.y + words->style.size / 2)};
+    Miss("on the hint", spot.name, spot.radius - engine::Distance(spot.at, nearest));
+  }
+}
+
 // What the header tells is read: nothing comes by there, and no dot waits. Whoever zooms in brings long queues up to
 // it.
 void Eyes::Judge_Header() {
@@ -292,6 +307,7 @@ std::vector<std::string> Eyes::Look() {
   Collect_Climb();  // its bars run on beyond the sides, its coloured pieces come down through the header
   Judge_Signs();
   Judge_Cards();
+  Judge_Hint();
   Judge_Fingers();
   std::vector<std::string> told;
   for (const auto& [what, by] : missing_) told.push_back(what + " by " + std::to_string(std::lround(by)));
