@@ -1,6 +1,5 @@
 // The card that teaches, and the first hint.
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "core/alert_view_manager.h"
@@ -91,29 +90,29 @@ void GameHud::Set_Own_Card(std::string_view text, float removal_delay) {
   jj2_own_card = false;
 }
 
-bool GameHud::Under_A_Card(const engine::Object& dot) const {
+// Or further from the board's middle than a card above it.
+bool GameHud::Under_Card(const engine::Object& dot, const engine::Object& card) const {
+  if (!card.active_self()) return false;
   const auto camera = dot_game_manager->View_Camera();
   const engine::Vec3 at = dot.world_position(),
                      up = camera->object().world_rotation() * engine::Vec3{0, Mechanic::Disc(dot).radius, 0};
   const engine::Vec2 middle = camera->WorldToScreen(at), top = camera->WorldToScreen(at + up);
-  const float radius = top.y - middle.y, room = kBelowCard * engine::Screen::pixels_per_unit();
-  return std::ranges::any_of(std::array{instruction_card.ref(), time_card.ref()}, [&](const auto& card) {
-    if (!card->active_self()) return false;
-    const engine::Box2 box = card->template find<engine::Rect>()->on_screen();
-    const bool above = box.centre().y > static_cast<float>(engine::Screen::height()) / 2;
-    return above && top.y > box.y - room && std::fabs(middle.x - box.centre().x) < box.width / 2 + radius;
-  });
+  const engine::Box2 box = card.find<engine::Rect>()->on_screen();
+  const bool above = box.centre().y > static_cast<float>(engine::Screen::height()) / 2;
+  return above && top.y > box.y - kBelowCard * engine::Screen::pixels_per_unit() &&
+         std::fabs(middle.x - box.centre().x) < box.width / 2 + top.y - middle.y;
 }
 
 void GameHud::OnLateFrame() {
   const DotGameManager& game = *dot_game_manager;
-  if (game.game_over) return;
   const float step = engine::Time::delta() / kFadeSeconds;
   for (const auto* dots : {&game.dot_queue_raw, &game.blank_top_dot_queue, &game.blanks_dropping})
     for (const auto& dot : *dots) {
       const auto disc = dot ? dot->find<engine::Sprite>() : nullptr;
       if (!disc) continue;
-      disc->tint.a = std::clamp(disc->tint.a + (Under_A_Card(*dot) ? -step : step), 0.0f, 1.0f);
+      const bool covered = Under_Card(*dot, *instruction_card) || Under_Card(*dot, *time_card);
+      if (!covered && disc->tint.a == 1) continue;  // others may fade its words
+      disc->tint.a = std::clamp(disc->tint.a + (covered ? -step : step), 0.0f, 1.0f);
       if (const auto number = dot->find_in_children<engine::Text>()) number->tint.a = disc->tint.a;
     }
 }

@@ -70,7 +70,7 @@ class GameHud final : public QVComponent {
 
  private:
   void Fit_Instruction_Card();
-  bool Under_A_Card(const engine::Object& dot) const;  // or behind it, seen from the board
+  bool Under_Card(const engine::Object& dot, const engine::Object& card) const;
 
   std::optional<std::string> word_before_verdict;
   std::optional<engine::Vec3> centre_label_home;
