@@ -6,8 +6,9 @@
 
 namespace QV {
 
-// The stored keys that make up a player's journey: a test parks, wipes and restores them together.
-std::vector<std::string> JourneyKeys();        // of what is stored now
-std::span<const std::string_view> ModeKeys();  // among them, the choices of the modes tab
+// Keys of what is stored now.
+std::vector<std::string> JourneyKeys();        // a player's journey: a made-up player begins without it
+std::vector<std::string> ParkedKeys();         // with the settings and the install: all that comes back after a test
+std::span<const std::string_view> ModeKeys();  // among both, the choices of the modes tab
 
 }  // namespace QV

@@ -98,13 +98,13 @@ bool QVAdminTestingView::Test_Active() { return !QVTesters::kBackup.Get().empty(
 // The first change of a test parks the player's own save as it was; later ones leave it alone.
 void QVAdminTestingView::Parking(const std::function<void()>& act) {
   if (Test_Active()) return act();
-  const std::string before = Snapshot_Keys(JourneyKeys()), player = Snapshot_Player();
+  const std::string before = Snapshot_Keys(ParkedKeys()), player = Snapshot_Player();
   act();
   if (!Test_Active() && !ZSecurePrefs::Resetting && Snapshot_Player() != player) Park(before);
 }
 
 void QVAdminTestingView::Snapshot_Real_Save() {
-  if (!Test_Active()) Park(Snapshot_Keys(JourneyKeys()));
+  if (!Test_Active()) Park(Snapshot_Keys(ParkedKeys()));
 }
 
 void QVAdminTestingView::Park(const std::string& parked) {
@@ -116,7 +116,7 @@ void QVAdminTestingView::Park(const std::string& parked) {
 bool QVAdminTestingView::Restore_Real_Save() {
   const std::string parked = QVTesters::kBackup.Get();
   if (parked.empty()) return false;
-  Wipe();
+  Delete(ParkedKeys());
   for (const std::string& record : Policy::Split(parked, RecSep))
     if (const auto at = record.find(UnitSep); at != std::string::npos && at > 0)
       ZSecurePrefs::SetString(record.substr(0, at), record.substr(at + 1));

@@ -71,7 +71,7 @@ struct PanelTest : testing::Test {
   // Everything that a test parks, as it is stored.
   static std::map<std::string, std::string> Journey() {
     std::map<std::string, std::string> stored;
-    for (const auto& key : JourneyKeys())
+    for (const auto& key : ParkedKeys())
       if (ZSecurePrefs::HasKey(key)) stored[key] = ZSecurePrefs::GetString(key);
     return stored;
   }
@@ -82,6 +82,7 @@ struct PanelTest : testing::Test {
 TEST_F(PanelTest, ATestEndsWithTheRealSaveAsItWas) {
   Do("store vv_stars_level_48=2");
   Do("store plus_top_score=17");
+  Do("store zoom_level=1");
   Open();
   const auto real = Journey();
   Tap(">   ESTABLISHED      4");
@@ -103,13 +104,16 @@ TEST_F(PanelTest, ATestEndsWithTheRealSaveAsItWas) {
   const char* const won[] = {"vv_stars_level_1", "zoom_card_due", "completion_told_at", "streak_repair_for",
                              "what_only_a_later_version_gives"};
   for (const char* key : won) ZSecurePrefs::SetInt(key, 3);
+  EXPECT_EQ(Stored("zoom_level"), "1") << "settings are lent";
   ZSecurePrefs::SetInt("zoom_level", 3);
+  ZSecurePrefs::SetString("exp_phoenix717_arm", "phoenix");
+  ZSecurePrefs::SetString("push_auth_status", "denied");
   Panel().Exit_Test_Mode();
   Until_Closed();
   Do("stored currentLevel");
   EXPECT_EQ(Journey(), real);
   for (const char* key : won) EXPECT_FALSE(ZSecurePrefs::HasKey(key)) << key;
-  EXPECT_EQ(Stored("zoom_level"), "3") << "settings are the device's";
+  EXPECT_EQ(Stored("push_auth_status"), "denied") << "the phone will not ask again";
 }
 
 TEST_F(PanelTest, AFullResetDuringATestLeavesTheRealSaveToBeRestored) {
