@@ -106,12 +106,10 @@ bool QVIsoView::In_Sight(const Reach& one) const {
   return left >= room && right <= static_cast<float>(engine::Screen::width()) - room;
 }
 
-bool QVIsoView::Between_Cards(const Reach& one) const {
+bool QVIsoView::Between_Cards(const Reach& one, float below, float above) const {
   const engine::Vec3 at = engine::Vec3(one.at) + turn * engine::Vec3(one.aside),
                      up = turn * engine::Vec3{0, one.radius, 0};
-  const auto height = static_cast<float>(engine::Screen::height());
-  return view->WorldToScreen(at - up).y >= game->hud->Covered_Below() * engine::Screen::pixels_per_unit() &&
-         view->WorldToScreen(at + up).y <= (1 - game->hud->Covered_Above()) * height;
+  return view->WorldToScreen(at - up).y >= below && view->WorldToScreen(at + up).y <= above;
 }
 
 // Perspective moves what is near further than the rest, so once is not enough.
@@ -130,24 +128,28 @@ void QVIsoView::Centre_Between(const std::vector<Reach>& reach) {
   Follow();
 }
 
-double QVIsoView::Nearest(const std::vector<Reach>& reach, bool (QVIsoView::*seen)(const Reach&) const) {
+double QVIsoView::Nearest(const std::vector<Reach>& reach, const std::function<bool(const Reach&)>& seen) {
   double near = kNearest, far = kWidest;
   for (int i = 0; i < kHalvings; ++i) {
     fit = (near + far) / 2;
     Follow();
-    (std::ranges::all_of(reach, [&](const Reach& one) { return (this->*seen)(one); }) ? far : near) = fit;
+    (std::ranges::all_of(reach, seen) ? far : near) = fit;
   }
   return far;
 }
 
 // What would shrink too much is moved to the middle first.
 float QVIsoView::Frame(const std::vector<Reach>& reach, double closest, double zoom) {
-  double sides = Nearest(reach, &QVIsoView::In_Sight);
+  const auto in_sight = [this](const Reach& one) { return In_Sight(one); };
+  const float below = game->hud->Covered_Below() * engine::Screen::pixels_per_unit(),
+              above = (1 - game->hud->Covered_Above()) * static_cast<float>(engine::Screen::height());
+  const auto between_cards = [=, this](const Reach& one) { return Between_Cards(one, below, above); };
+  double sides = Nearest(reach, in_sight);
   if (closest < 1 || sides > kMostShrunk * usual) {
     Centre_Between(reach);
-    sides = Nearest(reach, &QVIsoView::In_Sight);
+    sides = Nearest(reach, in_sight);
   }
-  const double between = Nearest(reach, &QVIsoView::Between_Cards);
+  const double between = closest < 1 || zoom < 1 ? Nearest(reach, between_cards) : usual;  // else nothing asks it
   fit = std::max({sides, closest * usual, closest < 1 ? std::min(usual, between) : usual});
   const float least = logic->size * static_cast<float>(sides / fit);
   const auto further = static_cast<float>(std::max(zoom, std::min(1.0, std::max(sides, between) / fit)));

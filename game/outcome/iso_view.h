@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <unordered_set>
 #include <utility>
@@ -75,11 +76,11 @@ class QVIsoView final : public engine::Component {
   float Slide() const;
   void Centre_On_Hubs();
   double Nearest(const std::vector<Reach>& reach,
-                 bool (QVIsoView::*seen)(const Reach&) const);  // fit with which all is
+                 const std::function<bool(const Reach&)>& seen);  // fit with which all is
   void Centre_Between(const std::vector<Reach>& reach);
   std::pair<float, float> Sides_Of(const Reach& one) const;  // on the screen
   bool In_Sight(const Reach& one) const;
-  bool Between_Cards(const Reach& one) const;
+  bool Between_Cards(const Reach& one, float below, float above) const;  // pixels that cards leave free
   // balls and rods (iso_solids.cpp)
   void Scan();
   bool Is_Ball(const engine::Sprite& sprite) const;
