@@ -7,7 +7,7 @@
 namespace QV {
 namespace {
 
-struct Keys {
+struct KeySet {
   std::span<const std::string_view> names, families;
 
   bool Have(std::string_view key) const {
@@ -24,7 +24,7 @@ constexpr std::string_view kKnown[] = {"stats_available", "achievements_reverifi
                                        "qv_tester_backup", "qv_tester_touched", "admin_suppress_restore"};
 // The profile sync, records and levels that a service sent, achievements, what ads have earned.
 constexpr std::string_view kKnownFamilies[] = {"sb_", "pol_v2_", "level_config_", "jj2_achievement_", "ad_rev"};
-constexpr Keys kLasting{kKnown, kKnownFamilies};
+constexpr KeySet kLasting{kKnown, kKnownFamilies};
 
 // A made-up player finds these as they are, and what it changes is undone with it.
 constexpr std::string_view kFound[] = {
@@ -36,7 +36,7 @@ constexpr std::string_view kFound[] = {
     "legacy_user_id_cleared", "ads_collapsible_id"};
 // Arms of experiments.
 constexpr std::string_view kFoundFamilies[] = {"exp_", "ab_test_"};
-constexpr Keys kLent{kFound, kFoundFamilies};
+constexpr KeySet kLent{kFound, kFoundFamilies};
 constexpr std::string_view kInstallDay = "exp_new_install_day";  // no arm
 
 constexpr std::string_view kModes[] = {"admin_experience_override",    "admin_midnight_override",
