@@ -10,6 +10,7 @@ namespace {
 using Kind = ThreadLadder::Kind;
 
 constexpr double kTurn = 2 * std::numbers::pi, kDegree = std::numbers::pi / 180;
+constexpr double kSeen = 0.74;     // of a length up the board, from where it is seen
 constexpr double kTouch = 0.1444;  // (0.17 + 0.21) squared
 
 }  // namespace
@@ -27,9 +28,12 @@ ThreadBoard::Point ThreadBoard::Swung(const Part& part, double t) {
 double ThreadBoard::GoalSize() const {
   double size = kGoalReach;
   for (const int g : goals)
-    for (const Part& part : Parts)
-      if (part.Kind == Kind::Peg || part.Kind == Kind::Blink)
-        size = std::min(size, std::hypot(part.X - Parts[g].X, part.Y - Parts[g].Y) - kPeg);
+    for (const Part& part : Parts) {
+      const double away = std::hypot(part.X - Parts[g].X, part.Y - Parts[g].Y);
+      if (part.Kind == Kind::Peg || part.Kind == Kind::Blink) size = std::min(size, away - kPeg);
+      if (part.Kind == Kind::Orbit && away < kPeg)
+        size = std::min(size, kSeen * (part.Radius - std::abs(part.DX) - away) - kPeg);
+    }
   return size;
 }
 

@@ -27,7 +27,7 @@ class ThreadBoard {
   int Goals() const { return int(goals.size()); }
   int GoalPart(int g) const { return goals[g]; }
   Point Goal(int g, double t) const { return Swung(Parts[goals[g]], t); }
-  double GoalSize() const;  // radius of the red balls: as large as their reach where no wall stands in the way
+  double GoalSize() const;  // radius of the red balls: as large as their reach where nothing stands or circles so near
 
   int Items(int p) const;                   // pegs that a part puts on the board
   Point Peg(int p, int k, double t) const;  // where item k is
