@@ -1,6 +1,5 @@
 // What a touch does on this board: told to whoever has passed none where it does the same.
 #include <algorithm>
-#include <ranges>
 
 #include "core/preferences.h"
 #include "core/stored.h"
@@ -17,16 +16,12 @@ using Policy::JJ2Ladder;
 constexpr StoredEach<bool> kLearnt{"learnt_"};  // by its words, wherever the player was
 
 bool Passed_On_Own_Climb(const Ref<QVPreferences>& state, int level) {
-  return level < state->current_level && QVMidnight::Played_Up_To(state, level) == level &&
-         !QVJumpAhead::Left_Out(level);
+  return QVMidnight::Played_Up_To(state, level) == level && !QVJumpAhead::Left_Out(level);
 }
 
-// The levels of the game that it is true of.
-auto Taught_By(const Mechanic& way, std::string_view lesson) {
-  return std::views::iota(1, JJ2Ladder::kLevels + 1) | std::views::filter([&way, lesson](int level) {
-           const auto row = JJ2Ladder::For(level);
-           return row.Mechanic == way.kind() && way.lesson(row.Source) == lesson;
-         });
+bool Teaches(int level, const Mechanic& way, std::string_view lesson) {
+  const auto row = JJ2Ladder::For(level);
+  return row.Mechanic == way.kind() && way.lesson(row.Source) == lesson;
 }
 
 }  // namespace
@@ -35,9 +30,10 @@ bool DotGameManager::Has_Learnt(std::string_view words) { return kLearnt.Has(wor
 
 bool DotGameManager::Knows_Lesson() const {
   const auto lesson = mechanic->lesson(jj2_row.Source);
-  return lesson.empty() || kLearnt.Has(lesson) || std::ranges::any_of(Taught_By(*mechanic, lesson), [this](int level) {
-           return Passed_On_Own_Climb(qvP, level);
-         });
+  if (lesson.empty() || kLearnt.Has(lesson)) return true;
+  for (int level = 1; level < std::min(qvP->current_level, JJ2Ladder::kLevels + 1); ++level)
+    if (Teaches(level, *mechanic, lesson) && Passed_On_Own_Climb(qvP, level)) return true;
+  return false;
 }
 
 void DotGameManager::Tell_Lesson() {
@@ -45,7 +41,9 @@ void DotGameManager::Tell_Lesson() {
   const bool no_sign = qvP->Whose_Attempt() == Whose::Round && mechanic->chooses(jj2_row.Source);
   if (Knows_Lesson() && !no_sign) return;
   const auto lesson = mechanic->lesson(jj2_row.Source);
-  if (qvP->On_Own_Level() && Taught_By(*mechanic, lesson).front() == jj2_row.Level) return;  // its own card does
+  int first = 1;
+  while (first < JJ2Ladder::kLevels && !Teaches(first, *mechanic, lesson)) ++first;
+  if (qvP->On_Own_Level() && first == jj2_row.Level) return;  // its own card does
   hud->Set_Own_Card(lesson, 0);
   jj2_row.Teaches = true;
 }
