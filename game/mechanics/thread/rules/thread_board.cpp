@@ -18,6 +18,7 @@ constexpr double kTouch = 0.1444;  // (0.17 + 0.21) squared
 ThreadBoard::ThreadBoard(ThreadLadder::Level level) : Level(std::move(level)) {
   for (int p = 0; p < Count(); ++p)
     if (Parts[p].Kind == Kind::Goal) goals.push_back(p);
+  goal_size = Room_For_Goals();
 }
 
 ThreadBoard::Point ThreadBoard::Swung(const Part& part, double t) {
@@ -25,7 +26,7 @@ ThreadBoard::Point ThreadBoard::Swung(const Part& part, double t) {
   return {part.X + part.DX * s, part.Y + part.DY * s};
 }
 
-double ThreadBoard::GoalSize() const {
+double ThreadBoard::Room_For_Goals() const {
   double size = kGoalReach;
   for (const int g : goals)
     for (const Part& part : Parts) {

@@ -27,7 +27,8 @@ class ThreadBoard {
   int Goals() const { return int(goals.size()); }
   int GoalPart(int g) const { return goals[g]; }
   Point Goal(int g, double t) const { return Swung(Parts[goals[g]], t); }
-  double GoalSize() const;  // radius of the red balls: as large as their reach where nothing stands or circles so near
+  // Radius of the red balls: as large as their reach where nothing stands or circles so near.
+  double GoalSize() const { return goal_size; }
 
   int Items(int p) const;                   // pegs that a part puts on the board
   Point Peg(int p, int k, double t) const;  // where item k is
@@ -44,7 +45,9 @@ class ThreadBoard {
 
  private:
   static Point Swung(const Part& part, double t);
+  double Room_For_Goals() const;
   std::vector<int> goals;  // parts
+  double goal_size = kGoalReach;
 };
 
 }  // namespace QV::Policy
