@@ -229,6 +229,7 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   void OnFocus(bool gained) override;
 
  private:
+  void Count_Day();
   void Frame_Flat(const std::vector<Reach>& reach, float zoom);
   void Enter();
   void Begin_Attempt();

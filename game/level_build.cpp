@@ -6,7 +6,6 @@
 #include "game/dot_game_manager.h"
 #include "journal/journey_funnel.h"
 #include "policy/rules/retention_policies.h"
-#include "progress/days.h"
 #include "progress/fail_adapt.h"
 #include "progress/xp.h"
 #include "remote/policy_bridge.h"
@@ -24,7 +23,7 @@ void DotGameManager::Create_Level() {
   engine::Guard("DotGameManager.Create_Level", [&] {
     qvP->Debug("DotGameManager - Create_Level");
     Prep_Level_Data();
-    QVDays::Save_Today_Play_Date(qvP);  // midnight may have passed since the menu
+    Count_Day();
     QVJourneyFunnel::Level_Attempt_Started(qvP);
     QVJourneyFunnel::Active_Attempt_Started(qvP);
     QVFailAdapt::Attempt_Started(qvP);
