@@ -23,6 +23,7 @@ class Phone {
   ~Phone() {
     Quit();
     engine::Clock::Reset();
+    engine::Screen::Set(1284, 2778);
     engine::Device::Get().built_on = 0;
   }
 
