@@ -59,8 +59,8 @@ int RoundsRun::Rounds_Level_For_Round() {
   }
   game->centre_label->set_text(Policy::Text(round));
   const auto word = Rounds::SubLabel(qvP->rounds_new_best_pending, qvP->rounds_life_pending);
-  game->centre_label_2->set_text(word);
-  if (word != "ROUND") game->centre_label_2->style.size = kNewsSize;
+  game->centre_label_2->set_text("ROUND");
+  if (word != "ROUND") game->hud->Say_On_Hub(word, kNewsSize);
   qvP->rounds_new_best_pending = qvP->rounds_life_pending = false;
   return qvP->last_plus_level;
 }
