@@ -46,8 +46,8 @@ int QVPreferences::Next_Medal_Level() const {
 }
 
 int QVPreferences::Current_Medal_Level() const {
-  const auto ahead = std::ranges::find_if(medal_tiers, [this](int tier) { return tier >= current_level; });
-  return ahead == medal_tiers.begin() ? 0 : *std::prev(ahead);
+  const auto next = std::ranges::upper_bound(medal_tiers, current_level);
+  return next == medal_tiers.begin() ? 0 : *std::prev(next);
 }
 
 engine::PicturePtr QVPreferences::Medal_Image(int index) const {

@@ -221,7 +221,7 @@ class QVPreferences final : public engine::Component {
   std::vector<int> Medal_Tiers() const;   // 30, without the first
   std::vector<int> Medal_Ladder() const;  // 31
   int Next_Medal_Level() const;
-  int Current_Medal_Level() const;
+  int Current_Medal_Level() const;  // held from its own level on; 0 before the first
   engine::PicturePtr Medal_Image(int index) const;
   void Reset_Fail_Banking() { fail_banked_this_attempt = daily_try_banked_this_attempt = false; }
   void Store_Play_Counts() const;  // the statistics that change with every dot

@@ -18,6 +18,7 @@ class ArrivalCards final : public MenuRoom {
   void Come_Up(Step show, Step shown);          // besides that one
   void Tell(std::string words, float seconds = 0, Step shown = {});  // a toast; 0: as long as it takes to read
   void Ask_Then(Step ask);  // which decides only then whether there is something to show
+  void Wait(float seconds);
 
   int launch_card_holder = 0;  // of Policy::LaunchCards
   bool Claim_Launch_Card(int card);
@@ -37,6 +38,7 @@ class ArrivalCards final : public MenuRoom {
   void Let_Next_Come();
 
   std::vector<Due> due;  // the oldest first
+  double next_at = 0;
 };
 
 }  // namespace QV

@@ -22,7 +22,7 @@ namespace {
 using engine::Ease, engine::Guard, engine::Tween;
 using Policy::ResultTexts, Policy::Text;
 
-constexpr float kShareCardAfter = 0.5f, kInvitationAfter = 1.2f;
+constexpr float kInvitationAfter = 1.2f;
 constexpr float kSharePulseAfter = 0.9f, kSharePulseSeconds = 0.22f, kSharePulse = 1.08f;
 
 }  // namespace
@@ -61,7 +61,7 @@ void PassScreen::Note_Share_Moment(int level_passed, int tries) {
     if (requested && share) {
       pass_share_opening = true;
       Set_Nav_Visible(menu->social->share_promo_notif, false);
-      return share->Share_Card_After(*moment, kShareCardAfter, "pass_share", {});
+      return menu->cards->Ask_Then([share, moment = *moment] { share->Share_Card(moment, "pass_share"); });
     }
     Set_Nav_Visible(menu->social->share_promo_notif, true);
     Pulse_Share_Button();

@@ -15,18 +15,20 @@
 #include "journal/journey_funnel.h"
 #include "progress/midnight.h"
 #include "progress/phoenix.h"
+#include "progress/rules/medals.h"
 #include "progress/rules/pass_records.h"
 
 namespace QV {
 namespace {
 
-using Policy::DateStamps, Policy::Text;
+using Policy::DateStamps, Policy::MedalArc, Policy::Text;
 using State = QVOwnLevel::State;
 
 constexpr Stored<int> kLevel{"currentLevel"};
 constexpr Stored<int> kFailedAt{"fail_not_counted"};  // a level
 constexpr Stored<std::string> kPassedAt{"level_passed_shown_date"};
 constexpr StoredEach<int> kPassedOn{"levels_passed_"};            // by day
+constexpr Stored<bool> kMedalWaits{"medal_waits"};
 constexpr Stored<std::string> kLastCounted{"last_pass_counted"};  // day and level
 
 // Brings older forms up to date.
@@ -116,9 +118,22 @@ void QVOwnLevel::Passed(State state) {
     Keep_Result(state);
     QVPhoenix::Note_Pass(state);
   });
-  Move_To(state, QVMidnight::Next_Level(state, state->current_level));
+  Move_On(state);
   QVJourneyFunnel::Level_Reached(state, state->current_level);
   Count_Today(state);
+}
+
+void QVOwnLevel::Move_On(State state) {
+  const int before = state->current_level, level = QVMidnight::Next_Level(state, before);
+  if (MedalArc::ArcIndexFor(level) > MedalArc::ArcIndexFor(before)) kMedalWaits.Set(true);
+  Move_To(state, level);
+}
+
+bool QVOwnLevel::Medal_Waits() { return kMedalWaits.Get(); }
+
+void QVOwnLevel::Note_Medal_Seen() {
+  kMedalWaits.Forget();
+  kMedalWaits.Save();
 }
 
 // The next level's first attempt begins with its first Play, which may be tomorrow's.
@@ -129,6 +144,7 @@ void QVOwnLevel::Move_To(State state, int level) {
   state->Keep(&QVPreferences::fail_count, 0);
   state->Keep(&QVPreferences::level_first_attempt_date, "");
   QVLastExit::Set_Screen("");  // it told of the level before
+  if (!state->Comes_From_A_Level()) state->level_failed = state->level_passed = false;  // as these do in the menu
   ZSecurePrefs::Save();
 }
 

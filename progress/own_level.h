@@ -23,7 +23,12 @@ struct QVOwnLevel {
 
   // --- left behind. All that changes is written at once
   static void Passed(State state);              // its result, what the day counts, and the next level
-  static void Move_To(State state, int level);  // also skipped to, restored or jumped to: that counts no pass
+  static void Move_On(State state);             // to the next level, by a pass or a skip: that may win a medal
+  static void Move_To(State state, int level);  // restored or jumped to: that counts no pass
+
+  // --- the medal won last, until the player sees it come
+  static bool Medal_Waits();
+  static void Note_Medal_Seen();
 
   static inline PerLaunch<bool> Failed_Last;  // its last attempt, whatever was played since
 

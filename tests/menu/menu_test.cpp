@@ -186,10 +186,10 @@ TEST_F(Menu, APassIsCountedOnceAndToldAgainOnALaterDay) {
   phone.Launch(Phone::kToMenu);
   for (int times = 0; times < 2; ++times) {
     state().current_level = 42;
-    state().level_passed = true;
     state().fail_count = 2;
     state().level_first_attempt_date = "06_03_2026 08_58_00";
     QVOwnLevel::Passed(FindPreferences());
+    state().level_passed = true;
     Return(2);
   }
   EXPECT_EQ(ZSecurePrefs::GetInt("levels_passed_06_03_2026"), 1);
@@ -211,14 +211,13 @@ TEST_F(Menu, APassIsCountedOnceAndToldAgainOnALaterDay) {
 TEST_F(Menu, AMedalThatWasWonIsStillNamedWhenRemoteSettingsHaveCome) {
   phone.Launch(Phone::kToMenu);
   state().current_level = 49;
-  state().level_passed = true;
   QVOwnLevel::Passed(FindPreferences());
   Return(2);
   const auto label = [&] { return menu().medals->medal_level->text(); };
   const std::string won = label();
   menu().Follow_Config();
   EXPECT_EQ(label(), won);
-  state().level_passed = false;
+  QVOwnLevel::Move_To(FindPreferences(), 300);  // restored
   menu().Follow_Config();
   EXPECT_NE(label(), won);
 }

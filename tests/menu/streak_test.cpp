@@ -259,6 +259,7 @@ TEST_F(Streak, ItsCardWaitsForWhoPlaysOnAndComesAfterAMedals) {
   state().LoadNextSceneAsync("Game");  // before any card has come
   phone.Play(1);
   Arrive();
+  phone.Play(2);  // the medal itself comes first
   for (const char* expected : {"Ceremony_View", "Streak_View", ""}) {
     EXPECT_EQ(card(), expected);
     if (const auto view = engine::FindAny<CardView>()) view->parent_view->Destroy();

@@ -29,7 +29,7 @@ TEST_F(Ledgers, XpIsCappedByTheDay) {
 TEST_F(Ledgers, MedalsLieOnTheLadder) {
   struct {
     int level, next, current;
-  } const cases[] = {{1, 15, 0}, {15, 30, 0}, {16, 30, 15}, {30, 50, 15}, {1400, 0, 1300}, {1401, 0, 1400}};
+  } const cases[] = {{1, 15, 0}, {14, 15, 0}, {15, 30, 15}, {30, 50, 30}, {1399, 0, 1300}, {1401, 0, 1400}};
   for (const auto& c : cases) {
     state().current_level = c.level;
     EXPECT_EQ(state().Next_Medal_Level(), c.next) << c.level;
