@@ -220,7 +220,7 @@ class Impatient {
 
 TEST(Cards, HaveStoodWhenTheBooksSaySo) {
   const char* wanted = std::getenv("JJ2_RESTLESS_PLAYERS");
-  const int players = wanted ? std::atoi(wanted) : 12;
+  const int players = wanted ? std::atoi(wanted) : 16;
   for (int seed = 1; seed <= players && !HasFailure(); ++seed) {
     SCOPED_TRACE("player " + Text(seed));
     Impatient(static_cast<unsigned>(seed)).Play();
