@@ -96,7 +96,8 @@ void MenuManager::Arrive() {
   After(kGateOpensAfter, [this, from] {
     qvP->touch_up_ended = false;
     qvP->last_touch_scene = 1;
-    if (from != 0) daily->Check_Pending_Challenge();  // after a launch when the menu is let go
+    // After a launch it begins when the menu is let go; else behind a won medal, which flies only once.
+    if (from != 0) cards->Ask_Then([this] { daily->Check_Pending_Challenge(); });
   });
 }
 

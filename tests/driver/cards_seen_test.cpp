@@ -220,13 +220,17 @@ class Impatient {
 
 TEST(Cards, HaveStoodWhenTheBooksSaySo) {
   const char* wanted = std::getenv("JJ2_RESTLESS_PLAYERS");
-  const int players = wanted ? std::atoi(wanted) : 16;
-  for (int seed = 1; seed <= players && !HasFailure(); ++seed) {
+  const int players = wanted ? std::atoi(wanted) : 12;
+  constexpr int kAtMost = 60;  // until one has come to each of these
+  constexpr std::string_view kAll[] = {"l15_ceremony_fired", "new_levels_pending", "completion_told_at",
+                                       "500_dots_landed"};
+  const auto met = [](std::string_view book) { return Impatient::seen.contains(book); };
+  for (int seed = 1; !HasFailure() && (seed <= players || (seed <= kAtMost && !std::ranges::all_of(kAll, met)));
+       ++seed) {
     SCOPED_TRACE("player " + Text(seed));
     Impatient(static_cast<unsigned>(seed)).Play();
   }
-  for (const char* book : {"l15_ceremony_fired", "new_levels_pending", "completion_told_at", "500_dots_landed"})
-    EXPECT_TRUE(Impatient::seen.contains(book)) << book;
+  for (const auto book : kAll) EXPECT_TRUE(met(book)) << book;
 }
 
 }  // namespace
