@@ -26,8 +26,8 @@ using Policy::Rounds, Policy::Text;
 
 constexpr float kUsualHold = 4.5f;
 constexpr float kVerdictAfter = 0.4f;  // the ball comes home through its place
-constexpr engine::Vec2 kRevive{820, 150}, kReviveAt{0, -470};
-constexpr float kReviveAfter = 0.9f, kReviveSeconds = 0.35f, kReviveWords = 64, kReviveInner = 740;
+constexpr engine::Vec2 kRevive{820, 150};
+constexpr float kReviveY = -470, kReviveAfter = 0.9f, kReviveSeconds = 0.35f, kReviveWords = 64, kReviveInner = 740;
 
 }  // namespace
 
@@ -83,7 +83,7 @@ bool PlusManager::Offer_Revive() {
     if (!Rounds::ReviveOffered(&Rounds_Policy(), qvP->rounds_revives_used, ads && ads->Return_Rewarded_Loaded()))
       return false;
     engine::Object& button = engine::Object::Make("Rounds_Revive", summary.ref());
-    button.add<engine::Rect>(kReviveAt, kRevive);
+    button.add<engine::Rect>(engine::Vec2{0, kReviveY * Squeeze()}, kRevive);
     auto& pill = button.add<engine::Image>();
     pill.colour = words_colour;
     pill.corner = Theme::kRound;
