@@ -6,6 +6,7 @@
 #include "ads/ad_answer.h"
 #include "core/component.h"
 #include "core/launch.h"
+#include "core/signal.h"
 
 namespace QV {
 
@@ -48,7 +49,8 @@ class QVAdvertisingManager final : public QVComponent {
 
   void Load_Rewarded_Ads();
   void Show_Rewarded(AdPurpose purpose, AdDone asker, bool show_using_counter = false);  // says why no reward comes
-  std::function<void()> on_rewarded_loaded;  // one is in hand now, and may be offered
+  std::function<void()> on_rewarded_loaded;        // one is in hand now, and may be offered
+  static inline Signal<QVPreferences&> Paid_Late;  // a reward came after the answer
   bool Return_Rewarded_Ready() const;
   bool Return_Rewarded_Loaded();  // may one be offered? Requests one when none is in hand
   void Refresh_Rewarded_State();

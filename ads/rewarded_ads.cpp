@@ -158,7 +158,9 @@ void RewardedAds::Pay(AdPurpose purpose) {
     }
     ZSecurePrefs::Save_Now();
   });
-  if (!showing) Tell_What_Was_Earned();
+  if (showing) return;
+  Tell_What_Was_Earned();
+  QVAdvertisingManager::Paid_Late(*qvP);
 }
 
 void RewardedAds::Tell_What_Was_Earned() {
