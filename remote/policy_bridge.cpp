@@ -168,7 +168,13 @@ void QVPolicyBridge::ApplyFromRemote() {
 }
 
 // Assigned in place: a record that someone still holds changes under them but never dies.
-const QVPolicySnapshot& QVPolicyBridge::TakeSnapshot() { return Snapshot = Store.TakeSnapshot(engine::Clock::Utc()); }
+const QVPolicySnapshot& QVPolicyBridge::TakeSnapshot() {
+  Snapshot = Store.TakeSnapshot(engine::Clock::Utc());
+  // Days without a network number nobody's levels anew: of the last record, however old, this chapter rules on.
+  if (const CorePolicy& last = Store.Effective<CorePolicy>(DateTime{}); last.enabled)
+    static_cast<PhoenixCore&>(Snapshot.Core) = last;
+  return Snapshot;
+}
 
 std::string QVPolicyBridge::PolicyIdFor(std::string_view policy_key) const {
   const PolicyBase* record = Snapshot.Find(policy_key);
