@@ -42,18 +42,14 @@ void DailyEntry::Check_Pending_Challenge() {
 void DailyEntry::Set_Daily_Button() {
   Guard("MenuManager.Set_Daily_Button", [this] {
     const bool reachable = Daily::IsReachable(qvP), done = Daily::PassedToday();
-    const auto& reminders = qvP->qv_notification_manager;
     Set_Nav_Visible(menu->buttons->daily_button, reachable && menu->buttons->Nav_Allows("daily"));
     Set_Nav_Visible(menu->settings->more_daily_button, reachable);
     Stop_Daily_Countdown();
-    if (!reachable) {
-      if (reminders) reminders->Daily_Challenge_Reminder_Off();
-      return;
-    }
+    if (qvP->qv_notification_manager) qvP->qv_notification_manager->Set_Daily_Challenge_Reminder();
+    if (!reachable) return;
     const bool offered = !done && Daily::ShouldOfferToday(qvP) && !Daily::AlreadyEngagedToday();
     Set_Daily_Badge(done);
     Start_Daily_Countdown();
-    if (reminders) reminders->Set_Daily_Challenge_Reminder();
     if (offered) Daily::Note_Offered();
   });
 }

@@ -165,7 +165,7 @@ void QVNotificationManager::Set_Daily_Challenge_Reminder() {
                  (suppressed ? "simple mode" : "policy"));
       return Daily_Challenge_Reminder_Off();
     }
-    if (!QVReminders::Challenge_On()) return Daily_Challenge_Reminder_Off();
+    if (!QVDailyChallengeState::IsReachable(qvP) || !QVReminders::Challenge_On()) return Daily_Challenge_Reminder_Off();
 
     const auto now = engine::Clock::Local();
     const auto time = QVReminders::Daily_Time().value_or(QVReminders::Time{kUsualHour});

@@ -42,15 +42,14 @@ class QVNotificationManager final : public QVComponent, public Policy::ReminderI
   void Refresh_Sticky_Copy();  // new words when the player got stuck, or free again
 
   // --- daily challenge (daily_reminder.cpp): one slot with the daily reminder when both are due at the same time
-  void Set_Daily_Challenge_Reminder();
-  void Daily_Challenge_Reminder_Off();
+  void Set_Daily_Challenge_Reminder();  // or none, where there is no daily, or the player wants none
   bool Daily_Challenge_Reminder_Suppressed();
 
   // --- streak about to end (reminders.cpp)
   void Set_Streak_Finishing_Reminder();  // tomorrow evening, once: the day it is has been played on
-  bool Check_Notification_Set_For_Tomorrow();
 
   // --- after the player left (reminders.cpp)
+  void Set_Reminders_For_Absence();     // all that may come while the player is away, by what is true now
   void Send_Local_Push_Reminder_Now();  // of the first day
   void Cancel_Local_Notif();
   void Set_Second_Session_Reminder();
@@ -85,6 +84,7 @@ class QVNotificationManager final : public QVComponent, public Policy::ReminderI
   void Note_Reminder_Hour(int hour, int minute);
   void Set_Daily_Reminder_Copy(const Policy::PushSchedule::Time& time, std::string_view title, std::string_view body);
   void Restore_Daily_Copy_If_Merged();
+  void Daily_Challenge_Reminder_Off();
   void Set_Again_As_Stored();
 
   Copy Abandonment_Copy(bool may_assign);  // may it draw the experiment's arm?

@@ -30,7 +30,7 @@ constexpr StoredText kDailyWords{"daily_reminder_copy", QVReminders::Usual};
 constexpr Stored<int> kHour{"reminder_hour_last_set", -1};
 constexpr StoredText kHourLookedAt{"reminder_retuned_on"};  // the day
 constexpr Stored<int> kWaiting{"push_schedule_ok", -1};
-constexpr Stored<int> kStreakEnding{"streak_reminder_day"};
+constexpr StoredText kStreakEnding{"streak_reminder_day"};
 constexpr StoredText kNudged{"second_session_nudged_date"};
 constexpr StoredText kFirstDaySent{"last_local_push_sent"}, kFirstDayWords{"push_first_day_copy"};
 constexpr StoredText kPunchyLine{"push_punchy_last"};
@@ -38,6 +38,7 @@ constexpr StoredText kOpened{"push_last_responded_id"};
 constexpr StoredText kHourRepaired{"install_hour_repaired_v1"};
 
 constexpr int kHourWithoutInstall = 10;
+constexpr const char* kMinute = "dd_MM_yyyy HH:mm";
 
 template <class T, class Value>
 void Keep(const Stored<T>& row, const Value& value) {
@@ -104,8 +105,12 @@ int QVReminders::Waiting() { return kWaiting.Get(); }
 
 // --- the others
 
-void QVReminders::Note_Streak_Ending() { Keep(kStreakEnding, Local_Day() + 1); }
-bool QVReminders::Streak_Ending_Set_Tomorrow() { return kStreakEnding.Get() == Local_Day() + 1; }
+void QVReminders::Note_Streak_Ending(Policy::DateTime fire_local) {
+  Keep(kStreakEnding, Policy::FormatDate(fire_local, kMinute));
+}
+bool QVReminders::Streak_Ending_Set_For(Policy::DateTime fire_local) {
+  return kStreakEnding.Get() == Policy::FormatDate(fire_local, kMinute);
+}
 
 bool QVReminders::Nudged_Today() { return kNudged.Get() == Today(); }
 void QVReminders::Note_Nudge() { Keep(kNudged, Today()); }

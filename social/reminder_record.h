@@ -41,9 +41,9 @@ struct QVReminders {
   static int Waiting();
 
   // --- the others
-  static void Note_Streak_Ending();          // tomorrow's
-  static bool Streak_Ending_Set_Tomorrow();  // and not for the tomorrow of a wrong clock
-  static bool Nudged_Today();                // to play another round
+  static void Note_Streak_Ending(Policy::DateTime fire_local);
+  static bool Streak_Ending_Set_For(Policy::DateTime fire_local);
+  static bool Nudged_Today();  // to play another round
   static void Note_Nudge();
   static std::string First_Day_Words();  // by their name; "" before the first
   static void Note_First_Day(std::string_view words);

@@ -124,10 +124,7 @@ void QVDailyView::Remind_Pressed() {
   const bool allowed = reminders.Check_Push_State(false);
   const bool off = QVReminders::Challenge_On() && allowed;
   QVReminders::Set_Challenge(!off);
-  if (off)
-    reminders.Daily_Challenge_Reminder_Off();
-  else if (allowed)
-    reminders.Set_Daily_Challenge_Reminder();
+  if (allowed) reminders.Set_Daily_Challenge_Reminder();
   if (qvP->qv_firebase_manager)
     qvP->qv_firebase_manager->LogFirebaseAnalyticsEventParam("daily_reminder", "outcome",
                                                              off       ? "off"
