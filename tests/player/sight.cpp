@@ -106,6 +106,7 @@ class Eyes {
   void Collect_Sweeps();
   void Collect_Maze();
   void Collect_Climb();
+  void Judge_Side(const Spot& spot);
   void Judge_Sides();
   void Judge_Signs();
   std::vector<Spot> With_Those_That_Wait() const;
@@ -180,17 +181,26 @@ void Eyes::Collect_Maze() {
 }
 
 void Eyes::Collect_Climb() {
-  for (const auto& line : game_.dot_parent->all_in_children<engine::Line>())
-    if (line->object().name() == "Gear_Piece")
-      for (const Vec3 at : line->points)
-        spots_.push_back(See("Gear_Piece", line->object().ToWorld(at), line->width / 2));
+  for (const auto& line : game_.dot_parent->all_in_children<engine::Line>()) {
+    if (line->object().name() != "Gear_Piece") continue;
+    const bool runs_on = line->object().parent()->name().ends_with("_Bar");
+    for (const Vec3 at : line->points) {
+      const float half = line->width * line->start_width / 2;
+      const Spot& spot = spots_.emplace_back(See("Gear_Piece", line->object().ToWorld(at), half));
+      if (!runs_on) Judge_Side(spot);
+    }
+  }
+}
+
+void Eyes::Judge_Side(const Spot& spot) {
+  Miss("off the side", spot.name, kSides - (spot.at.x - spot.radius));
+  Miss("off the side", spot.name, spot.at.x + spot.radius - (engine::Screen::canvas().x - kSides));
 }
 
 void Eyes::Judge_Sides() {
   const Vec2 canvas = engine::Screen::canvas();
   for (const Spot& spot : spots_) {
-    Miss("off the side", spot.name, kSides - (spot.at.x - spot.radius));
-    Miss("off the side", spot.name, spot.at.x + spot.radius - (canvas.x - kSides));
+    Judge_Side(spot);
     if (game_.jj2_row.Mechanic == Kind::VV) continue;
     Miss("below the screen", spot.name, spot.radius - spot.at.y);
     Miss("above the screen", spot.name, spot.at.y + spot.radius - canvas.y);
@@ -304,7 +314,7 @@ std::vector<std::string> Eyes::Look() {
   Collect_Maze();
   Judge_Sides();
   Judge_Header();
-  Collect_Climb();  // its bars run on beyond the sides, its coloured pieces come down through the header
+  Collect_Climb();  // its coloured pieces come down through the header
   Judge_Signs();
   Judge_Cards();
   Judge_Hint();

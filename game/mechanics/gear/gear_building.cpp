@@ -106,7 +106,9 @@ void GearMechanic::Build(bool /*retrying*/) {
     gear_dot_stick = game.dot_line_manager->Make_Line("Gear_Stick_Player");
     Gear_Show_Medal();
     Gear_Track();
-    game.camera_home_size = game.camera_obj->size *= game.Players_Zoom();
+    const float least = Gear_Least_Size();
+    game.Widen_View(least);
+    game.camera_home_size = game.camera_obj->size = std::max(game.Players_Zoom() * game.camera_home_size, least);
     Gear_Camera(true);
     game.Start_Pulses();
   });

@@ -11,8 +11,10 @@
 #include "game/mechanics/gear/gear_mechanic.h"
 #include "game/outcome/dot_light_dark_manager.h"
 #include "game/outcome/game_hud.h"
+#include "game/outcome/iso_view.h"
 #include "game/outcome/zoom_to_dot.h"
 #include "game/sticks.h"
+#include "policy/rules/iso_view.h"
 
 namespace QV {
 namespace {
@@ -22,6 +24,7 @@ using Policy::GearBoard, Policy::GearLadder;
 constexpr double kSwitchTurns = 120, kStarTurns = 30;  // degrees per second
 constexpr float kLead = 0.3f;                          // of half the view's height: so far it looks ahead
 constexpr float kGearBelow = 1.95f;                    // from a dot on top of its gear to the gear's lower edge
+constexpr float kSides = 24;                           // canvas units
 constexpr float kCameraSeconds = 0.15f, kSmallestMove = 0.0001f;
 
 float Within_A_Turn(double degrees) { return static_cast<float>(std::fmod(degrees, 360)); }
@@ -117,6 +120,13 @@ void GearMechanic::Gear_Draw_Sticks() {
   if (!gear_dot_stick) return;
   gear_dot_stick->set_enabled(gear_dot && gear_flight.Riding);
   if (gear_dot_stick->enabled()) draw(*gear_dot_stick, gear_dot, gear_flight.Gear);
+}
+
+// With it every piece is in sight to its tips: in 3D until it comes below the view's middle, where all is nearer.
+float GearMechanic::Gear_Least_Size() const {
+  double across = gear_board->HalfWidth();
+  if (QVIsoView::Active) across = Policy::IsoView::Project(across, 0, manner().yaw, 1, manner().elevation).x;
+  return static_cast<float>(across) / (game.camera_obj->aspect() * (1 - 2 * kSides / engine::Screen::canvas().x));
 }
 
 // It looks ahead, as long as the gear below the dot stays above the words.

@@ -52,7 +52,7 @@ class GearMechanic final : public Mechanic {
   }
   void Prepare(int source) override;
   void Build(bool retrying) override;
-  std::vector<Reach> In_Reach() const override { return {}; }  // the view climbs with the player
+  std::vector<Reach> In_Reach() const override { return {}; }  // the view climbs; it is built as wide as needed
   void Always() override;
   void Rings_Have_Turned() override;
   void Update() override;
@@ -85,6 +85,7 @@ class GearMechanic final : public Mechanic {
   void Place(int p);
   void Paint();
   void Gear_Draw_Sticks();
+  float Gear_Least_Size() const;
   float Gear_Lead() const;
   void Gear_Camera(bool snap);
   void Gear_Show_Medal();

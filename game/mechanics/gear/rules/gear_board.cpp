@@ -80,6 +80,13 @@ double GearBoard::SlotExtentOf(std::span<const Part> parts, int p) {
   return extent;
 }
 
+double GearBoard::HalfWidth() const {
+  double width = 0;
+  for (const Part& part : Parts())
+    if (part.Kind != Kind::Bar) width = std::max(width, std::abs(part.X) + GearLadder::Extent(part));
+  return width;
+}
+
 // --- what turns and slides
 
 double GearBoard::Turn(int p, double t) const {

@@ -47,6 +47,7 @@ class GearBoard {
   double AirBelow(int p) const { return airBelow[p]; }             // free height down to the obstacle below
   static double SlotExtentOf(std::span<const Part> parts, int p);  // with the parts beside it
   double SlotExtent(int p) const { return SlotExtentOf(Parts(), p); }
+  double HalfWidth() const;  // from the centre line to the furthest tip of all that turns
 
   double Turn(int p, double t) const;  // since time 0: degrees, in bars units
   double SpokeAngle(int p, int k, double t) const;
