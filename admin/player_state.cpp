@@ -42,7 +42,6 @@ void Set_Streak(int streak, int longest, int last_played_days_ago) {
   Set("longest_streak", longest);
   Set("last_streak_date", DayStamp(last_played_days_ago));
   ZSecurePrefs::DeleteKey("streak_bases");
-  Set("day_to_greet", last_played_days_ago > 0 ? DayStamp(0) : "");
 }
 
 }  // namespace
