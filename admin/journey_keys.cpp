@@ -55,9 +55,11 @@ std::vector<std::string> ParkedKeys() {
   return keys;
 }
 
+bool IsLent(std::string_view key) { return kLent.Have(key) && key != kInstallDay; }
+
 std::vector<std::string> JourneyKeys() {
   std::vector<std::string> keys = ParkedKeys();
-  std::erase_if(keys, [](const auto& key) { return kLent.Have(key) && key != kInstallDay; });
+  std::erase_if(keys, IsLent);
   return keys;
 }
 

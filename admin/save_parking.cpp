@@ -116,8 +116,10 @@ void QVAdminTestingView::Park(const std::string& parked) {
 bool QVAdminTestingView::Restore_Real_Save() {
   const std::string parked = QVTesters::kBackup.Get();
   if (parked.empty()) return false;
-  Delete(ParkedKeys());
-  for (const std::string& record : Policy::Split(parked, RecSep))
+  const auto records = Policy::Split(parked, RecSep);
+  const auto lent = [](const std::string& record) { return IsLent(record.substr(0, record.find(UnitSep))); };
+  Delete(std::ranges::any_of(records, lent) ? ParkedKeys() : JourneyKeys());  // earlier builds parked no settings
+  for (const std::string& record : records)
     if (const auto at = record.find(UnitSep); at != std::string::npos && at > 0)
       ZSecurePrefs::SetString(record.substr(0, at), record.substr(at + 1));
   QVTesters::kBackup.Forget();

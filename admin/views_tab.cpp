@@ -94,7 +94,11 @@ const View kMenuOnly[] = {
     {"Stats sheet", [](const From& f) { f.menu->settings->View_Stats(); }, In_Menu},
     {"Medal tap", [](const From& f) { f.menu->medals->Medal_Tap(); }, In_Menu}};
 
-const View kElsewhere[] = {{"Share pop", [](const From& f) { f.state->qv_share_manager->TakeScreenshot(); },
+const View kElsewhere[] = {{"Share pop",
+                            [](const From& f) {
+                              QVAdminTestingView::Snapshot_Real_Save();  // it counts as a share once the sheet closes
+                              f.state->qv_share_manager->TakeScreenshot();
+                            },
                             [](const From& f) { return static_cast<bool>(f.state->qv_share_manager); }},
                            {"Soft iOS prompt", [](const From& f) { f.state->qv_push->Soft_Prompt_iOS_Call(); },
                             [](const From& f) { return static_cast<bool>(f.state->qv_firebase_manager); }}};

@@ -125,10 +125,6 @@ void Start_Managers(QVPreferences& state) {
   QVPerfProbe::Install(state);
 }
 
-void Show_Testers_Panel() {
-  if (QVTesters::When_First_Scene_Is_Up) QVTesters::When_First_Scene_Is_Up();
-}
-
 void Start_Up(QVPreferences& state) {
   state.Debug("QVPreferences - OnEnable()");
   QVReliability::Log_To_Console(state.DEBUG_MODE);
@@ -139,7 +135,7 @@ void Start_Up(QVPreferences& state) {
   engine::Guard("QVPreferences.Check_Notification_Launch", [&] {
     if (state.qv_notification_manager) state.qv_notification_manager->Check_Notification_Launch();
   });
-  state.Once_Up(Show_Testers_Panel);
+  state.Once_Up(QVTesters::When_First_Scene_Is_Up);
   engine::Guard("QVPreferences.DeepLink", [&] { Take_Links(state); });
   engine::Guard("QVPreferences.Go_To_Menu", [&] {
     state.Once("Enable_Required_Scripts", kManagersAfter, [&state] { Start_Managers(state); });

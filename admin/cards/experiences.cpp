@@ -153,7 +153,7 @@ void QVAdminTestingView::Draw_Phoenix_Card(Page& page, const Menu&) {
                                      : "after " + Text(rest) + " fails on L31, install day  -  shown today: " +
                                            (QVPhoenix::Rest_Shown_Today() ? "YES" : "no"));
   page.Item("REST CARD NOW (preview; stamps today, so TEST PUSH sends 'Day 2 is open.')", [this] {
-    Spawn("Rest card", [state = qvP] { QVPhoenix::Show_Rest_Card(state); });
+    Spawn_Test("Rest card", [state = qvP] { QVPhoenix::Show_Rest_Card(state); });
     status = "Rest card shown and today stamped. PUSH COPY -> TEST PUSH now sends the day-2 copy when the Climb is on.";
   });
   if (choice.allowed) {

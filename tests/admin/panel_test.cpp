@@ -116,6 +116,29 @@ TEST_F(PanelTest, ATestEndsWithTheRealSaveAsItWas) {
   EXPECT_EQ(Stored("push_auth_status"), "denied") << "the phone will not ask again";
 }
 
+TEST_F(PanelTest, SteppingThroughLevelsCanBeTakenBack) {
+  Open();
+  const auto real = Journey();
+  Tap("MINIMISE");
+  Tap("Test_Inc_Level");
+  EXPECT_EQ(FindPreferences()->current_level, 41);
+  Panel().Exit_Test_Mode();
+  Until_Closed();
+  Do("stored currentLevel");
+  EXPECT_EQ(Journey(), real);
+
+  Open();
+  ZSecurePrefs::SetInt("zoom_level", 3);
+  ZSecurePrefs::SetString("exp_phoenix717_arm", "phoenix");
+  QVTesters::kBackup.Set("currentLevel\0377\036");  // by an earlier build, which parked no settings
+  Panel().Exit_Test_Mode();
+  Until_Closed();
+  EXPECT_EQ(Stored("currentLevel"), "7");
+  EXPECT_EQ(Stored("install_date"), "absent");
+  EXPECT_EQ(Stored("zoom_level"), "3");
+  EXPECT_EQ(Stored("exp_phoenix717_arm"), "phoenix");
+}
+
 TEST_F(PanelTest, AFullResetDuringATestLeavesTheRealSaveToBeRestored) {
   Open();
   const auto real = Journey();
