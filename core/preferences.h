@@ -93,9 +93,10 @@ class QVPreferences final : public engine::Component {
 
   // --- statistics
   int dots_shot = 0, dots_landed = 0, levels_failed = 0, first_try_passes = 0;
-  int fail_count = 0;        // at the current level, once an attempt
-  int fail_count_final = 0;  // attempts the last passed level took
-  int most_failed_level = 0, most_failed_level_count = 0;
+  int fail_count = 0;               // at the current level, once an attempt
+  int fail_count_final = 0;         // attempts the last passed level took
+  int most_failed_level = 0;        // perhaps not passed yet
+  int most_failed_level_count = 0;  // its fails, not how many such levels there are
   int user_session_count = 0, user_classified = 0;
   int levels_passed_today = 0;
   int total_play_dates = 0, stored_play_dates_count = 0;

@@ -161,16 +161,16 @@ bool FailScreen::Offer_Stuck_Route() {
 bool FailScreen::Offer_Victory_Lap() {
   if (Simple_Suppresses("victory_lap")) return false;
   const auto* streak = QVPolicyBridge::StreakFor(qvP);
-  const int cleared = std::max(QVMidnight::Level_Just_Passed(qvP), 0);
+  const int passed = std::max(QVMidnight::Level_Just_Passed(qvP), 0);
   if (!Policy::VictoryLap::ShouldOffer(streak && streak->victory_lap_enabled,
                                        {.CurrentLevel = qvP->current_level,
-                                        .LastCleared = cleared,
+                                        .LastPassed = passed,
                                         .Fails = qvP->fail_count,
                                         .IsAndroid = Android(),
                                         .OtherMode = qvP->replay_mode || qvP->jj_plus_mode,
                                         .AlreadyOffered = *victory_lap_offered_this_session}))
     return false;
-  const int level = Policy::VictoryLap::LapLevelFor(qvP->current_level, cleared, Android());
+  const int level = Policy::VictoryLap::LapLevelFor(qvP->current_level, passed, Android());
   const auto ask = [this, level] {
     victory_lap_level = level;
     qvP->qv_alert_view_manager->Create_Alert_View(

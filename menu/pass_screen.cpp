@@ -32,10 +32,10 @@ void PassScreen::Greet_Daily() {
   using Daily = QVDailyChallengeState;
   using Words = Policy::DailyChallenge::State;
   Logged("Greet_Daily", [this] {
-    const std::string cleared = Words::History::SummaryFor(Daily::Scorecard(Daily::Tracked_Days()));
+    const std::string summary = Words::History::SummaryFor(Daily::Scorecard(Daily::Tracked_Days()));
     const std::string streak = Words::StreakFor(Daily::Read());
-    if (qvP->level_failed) return menu->cards->Tell(cleared + (streak.empty() ? "" : "\n" + streak));
-    level_passed_timestamp->set_text(cleared);
+    if (qvP->level_failed) return menu->cards->Tell(summary + (streak.empty() ? "" : "\n" + streak));
+    level_passed_timestamp->set_text(summary);
     level_passed_counter->set_text(streak);
   });
 }

@@ -128,7 +128,7 @@ void PlusManager::Revive_Answered(bool rewarded) {
   if (!Guard("PlusManager.Grant_Rounds_Revive", [this] { Grant_Rounds_Revive(); })) Summary_Done();
 }
 
-// The run goes on after the last round that it cleared.
+// The run goes on after the last round that it passed.
 void PlusManager::Grant_Rounds_Revive() {
   showing_summary = qvP->rounds_run_over = false;
   qvP->rounds_revives_used += 1;

@@ -18,10 +18,10 @@ std::string D0Recap::MinutesClause(int minutes) {
   return minutes == 1 ? "1 minute" : Text(minutes) + " minutes";
 }
 
-std::string D0Recap::RecapLine(int level_cleared, int passed_today, int minutes_played) {
+std::string D0Recap::RecapLine(int level_passed, int passed_today, int minutes_played) {
   const std::string clause = " in " + MinutesClause(minutes_played) + ".";
   return passed_today > 1 ? Text(passed_today) + " levels" + clause
-                          : "Level " + Text(level_cleared) + " cleared" + clause;
+                          : "Level " + Text(level_passed) + " cleared" + clause;
 }
 
 std::string D0Recap::StreakLine(int passed_today, int streak_day) {

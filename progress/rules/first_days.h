@@ -11,7 +11,7 @@ struct D0Recap {
   static bool ShouldShow(bool enabled, int install_age_days, bool already_shown_today);
   static bool ReadableOnPass(float hold_seconds);
   static std::string MinutesClause(int minutes);
-  static std::string RecapLine(int level_cleared, int passed_today, int minutes_played);
+  static std::string RecapLine(int level_passed, int passed_today, int minutes_played);
   static std::string StreakLine(int passed_today, int streak_day);
   static bool SeedTheStreak(int levels_passed_today);                             // asleep
   static bool PartAvailable(std::string_view part, bool daily_challenge_exists);  // asleep

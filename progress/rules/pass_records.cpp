@@ -26,9 +26,9 @@ bool VictoryLap::IsShortEnough(int level, bool is_android) {
   return tenths >= 1 && tenths <= 120;
 }
 
-int VictoryLap::LapLevelFor(int current_level, int last_cleared, bool is_android) {
-  if (last_cleared <= 0) return 0;
-  const int start = std::min(last_cleared, current_level - 1);
+int VictoryLap::LapLevelFor(int current_level, int last_passed, bool is_android) {
+  if (last_passed <= 0) return 0;
+  const int start = std::min(last_passed, current_level - 1);
   for (int level = start; level >= std::max(start - 30, 1); --level)
     if (IsShortEnough(level, is_android)) return level;
   return 0;
@@ -37,7 +37,7 @@ int VictoryLap::LapLevelFor(int current_level, int last_cleared, bool is_android
 bool VictoryLap::ShouldOffer(bool enabled, const Player& player) {
   if (!enabled || player.OtherMode || player.AlreadyOffered) return false;
   return player.Fails >= 3 && player.CurrentLevel >= 16 &&
-         LapLevelFor(player.CurrentLevel, player.LastCleared, player.IsAndroid) > 0;
+         LapLevelFor(player.CurrentLevel, player.LastPassed, player.IsAndroid) > 0;
 }
 
 }  // namespace QV::Policy

@@ -19,9 +19,9 @@ struct PassRecord {
 // A quick earlier level offered to a player who is stuck.
 struct VictoryLap {
   static bool IsShortEnough(int level, bool is_android);
-  static int LapLevelFor(int current_level, int last_cleared, bool is_android);  // 0 for none
+  static int LapLevelFor(int current_level, int last_passed, bool is_android);  // 0 for none
   struct Player {
-    int CurrentLevel = 0, LastCleared = 0, Fails = 0;
+    int CurrentLevel = 0, LastPassed = 0, Fails = 0;
     bool IsAndroid = false;
     bool OtherMode = false;       // a replay or the rounds
     bool AlreadyOffered = false;  // in this session

@@ -7,14 +7,14 @@
 
 namespace QV::Policy {
 
-WeekGoal::Goal WeekGoal::For(bool enabled, int install_age_days, int current_level, int levels_cleared_trailing_week,
-                             int levels_cleared_trailing_pace) {
+WeekGoal::Goal WeekGoal::For(bool enabled, int install_age_days, int current_level, int levels_passed_trailing_week,
+                             int levels_passed_trailing_pace) {
   if (!enabled) return {Kind::None, 0, 0, "disabled"};
   if (install_age_days <= 1) return {Kind::None, 0, 0, "too_early"};
   if (install_age_days > 7) {
-    return {Kind::ClearCount, std::clamp(levels_cleared_trailing_pace / 4, 3, 20), 0, "tenured"};
+    return {Kind::ClearCount, std::clamp(levels_passed_trailing_pace / 4, 3, 20), 0, "tenured"};
   }
-  const int per_day = std::max(levels_cleared_trailing_week / install_age_days, 1);
+  const int per_day = std::max(levels_passed_trailing_week / install_age_days, 1);
   const int ahead = std::max(std::max(7 - install_age_days, 1) * per_day, 3);
   return {Kind::ReachLevel, current_level + ahead, current_level, "new_player"};
 }
@@ -50,8 +50,8 @@ bool WeekGoal::RewardIsAllowed(std::string_view reward_key) {
   return reward_key == "xp" || reward_key == "colour" || reward_key == "zoom";
 }
 
-RecapCard WeeklyRecap::For(bool enabled, int install_age_days, int levels_cleared, int medals_earned, int streak_day) {
-  RecapCard card{false, std::max(levels_cleared, 0), std::max(medals_earned, 0),
+RecapCard WeeklyRecap::For(bool enabled, int install_age_days, int levels_passed, int medals_earned, int streak_day) {
+  RecapCard card{false, std::max(levels_passed, 0), std::max(medals_earned, 0),
                  StreakReward::XpMultiplierForDay(streak_day) > 0 ? streak_day : 0, "disabled"};
   if (!enabled) return card;
   card.Show = install_age_days >= 7 && (card.Levels > 0 || card.Medals > 0 || card.StreakDay > 0);

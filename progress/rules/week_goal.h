@@ -18,8 +18,8 @@ struct WeekGoal {
   };
 
   // A new player's target counts from current_level: pass the level at which the week began, or it moves away.
-  static Goal For(bool enabled, int install_age_days, int current_level, int levels_cleared_trailing_week,
-                  int levels_cleared_trailing_pace);
+  static Goal For(bool enabled, int install_age_days, int current_level, int levels_passed_trailing_week,
+                  int levels_passed_trailing_pace);
   static int WeekStartDayFor(int today_day);
   static bool WindowIsOver(int start_day, int today_day);
   static int ProgressFor(const Goal& goal, int start_level, int current_level);
@@ -39,7 +39,7 @@ struct RecapCard {
 
 // Once a week, what the last seven days brought.
 struct WeeklyRecap {
-  static RecapCard For(bool enabled, int install_age_days, int levels_cleared, int medals_earned, int streak_day);
+  static RecapCard For(bool enabled, int install_age_days, int levels_passed, int medals_earned, int streak_day);
   static bool IsDue(int last_shown_day, int today_day);
   static int MedalsCrossed(std::span<const int> tiers, int from_level_exclusive, int to_level_inclusive);
 };

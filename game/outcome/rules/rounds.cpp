@@ -118,15 +118,15 @@ Rounds::Picked Rounds::Pick(int round, int last_level, const RoundsCore* policy,
   return {free[Clamp(range(0, count), 0, count - 1)], band};
 }
 
-Rounds::Lives Rounds::LivesAfterPass(int lives, int rounds_cleared, const RoundsCore* policy) {
+Rounds::Lives Rounds::LivesAfterPass(int lives, int rounds_passed, const RoundsCore* policy) {
   const RoundsCore& core = OrShipped(policy);
-  const bool due = rounds_cleared > 0 && core.rounds_life_every > 0 && rounds_cleared % core.rounds_life_every == 0;
+  const bool due = rounds_passed > 0 && core.rounds_life_every > 0 && rounds_passed % core.rounds_life_every == 0;
   if (!due || lives >= LivesCap(core)) return {lives, false};
   return {lives + 1, true};
 }
 
-bool Rounds::AnnounceNewBest(int rounds_cleared, int best_at_run_start, bool already_announced) {
-  return best_at_run_start > 0 && rounds_cleared > best_at_run_start && !already_announced;
+bool Rounds::AnnounceNewBest(int rounds_passed, int best_at_run_start, bool already_announced) {
+  return best_at_run_start > 0 && rounds_passed > best_at_run_start && !already_announced;
 }
 
 std::string_view Rounds::SubLabel(bool new_best, bool life_gained) {

@@ -44,10 +44,10 @@ struct Rounds {
                      const Range& range);
   static int Clamp(int v, int min, int max) { return v < min ? min : v > max ? max : v; }
 
-  static Lives LivesAfterPass(int lives, int rounds_cleared, const RoundsCore* policy);
+  static Lives LivesAfterPass(int lives, int rounds_passed, const RoundsCore* policy);
   static int LivesAfterFail(int lives) { return lives > 1 ? lives - 1 : 0; }
   static bool RunOver(int lives) { return lives < 1; }
-  static bool AnnounceNewBest(int rounds_cleared, int best_at_run_start, bool already_announced);
+  static bool AnnounceNewBest(int rounds_passed, int best_at_run_start, bool already_announced);
   static std::string_view SubLabel(bool new_best, bool life_gained);
   static bool ReviveOffered(const RoundsCore* policy, int revives_used_this_run, bool rewarded_loaded);
   static int ReviveLives(const RoundsCore* policy);

@@ -147,10 +147,10 @@ TEST(VictoryLap, NeedsAQuickLevelBelow) {
   EXPECT_EQ(VictoryLap::LapLevelFor(450, 449, false), 449);
   EXPECT_EQ(VictoryLap::LapLevelFor(300, 299, false), 0);
   EXPECT_EQ(VictoryLap::LapLevelFor(40, 39, false), 30 - 1);  // the quick ones end at 29
-  EXPECT_TRUE(VictoryLap::ShouldOffer(true, {.CurrentLevel = 16, .LastCleared = 15, .Fails = 3}));
-  EXPECT_FALSE(VictoryLap::ShouldOffer(true, {.CurrentLevel = 16, .LastCleared = 15, .Fails = 2}));
+  EXPECT_TRUE(VictoryLap::ShouldOffer(true, {.CurrentLevel = 16, .LastPassed = 15, .Fails = 3}));
+  EXPECT_FALSE(VictoryLap::ShouldOffer(true, {.CurrentLevel = 16, .LastPassed = 15, .Fails = 2}));
   EXPECT_FALSE(
-      VictoryLap::ShouldOffer(true, {.CurrentLevel = 16, .LastCleared = 15, .Fails = 3, .AlreadyOffered = true}));
+      VictoryLap::ShouldOffer(true, {.CurrentLevel = 16, .LastPassed = 15, .Fails = 3, .AlreadyOffered = true}));
   EXPECT_TRUE(LevelNorm::For(31, false).IsMeasured());
   EXPECT_TRUE(LevelNorm::For(436, true).IsFallback);
   EXPECT_FALSE(LevelNorm::For(1303, true).HasData);

@@ -2,80 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <regex>
-
-#include "policy/rules/retention_policies.h"
-#include "progress/rules/launch_cards.h"
-#include "progress/rules/stats_card.h"
-#include "progress/rules/streak_rewards.h"
-#include "progress/rules/week_goal.h"
-
 namespace QV::Policy {
 namespace {
-
-TEST(LaunchCards, OnlyTheStreakCardDisplacesAnother) {
-  for (int holder = 0; holder <= 9; ++holder)
-    for (int card = 0; card <= 9; ++card)
-      EXPECT_EQ(LaunchCards::MayShow(holder, card), card != 0 && (holder == 0 || (card == 1 && holder != 1)));
-  EXPECT_EQ(LaunchCards::NameFor(9), "promo");
-  EXPECT_EQ(LaunchCards::NameFor(10), "");
-}
-
-TEST(StreakReward, ComesOnMilestoneDays) {
-  EXPECT_EQ(StreakReward::XpMultiplierForDay(21), 12);
-  EXPECT_EQ(StreakReward::XpMultiplierForDay(22), 0);
-  EXPECT_EQ(StreakReward::KindForDay(7, false), "cosmetic");
-  EXPECT_EQ(StreakReward::KindForDay(7, true), "skip");
-  EXPECT_EQ(StreakReward::KindForDay(21, true), "xp_only");
-}
-
-TEST(StreakTarget, SaysWhatComesNext) {
-  const StreakPolicy policy;
-  const std::pair<int, const char*> labels[] = {{1, "Your Stats"},     {3, "3 day streak"},  {6, "Reward in 1d"},
-                                                {10, "10 day streak"}, {11, "Reward in 3d"}, {150, "Streak 150"}};
-  for (const auto& [days, label] : labels) EXPECT_EQ(StreakTarget::NavLabelFor(&policy, days, false), label);
-  EXPECT_EQ(StreakTarget::TargetFor(&policy, 6, false), "zoom");
-  EXPECT_EQ(StreakTarget::TargetFor(&policy, 150, false), "none");
-
-  StreakPolicy remote;
-  remote.milestone_days = {5, 10, 40};
-  EXPECT_EQ(StreakTarget::TargetFor(&remote, 2, true), "none") << "these days bring points alone";
-  remote.milestone_days = {5, 14, 40};
-  EXPECT_EQ(StreakTarget::TargetFor(&remote, 2, true), "milestone");
-  EXPECT_EQ(StreakTarget::DaysRemaining(&remote, 2, true), 12);
-}
-
-TEST(WeekGoal, FollowsThePlayersPace) {
-  EXPECT_EQ(WeekGoal::For(true, 3, 20, 12, 0).Target, 36);
-  EXPECT_EQ(WeekGoal::For(true, 3, 20, 2, 0).Target, 24);
-  EXPECT_EQ(WeekGoal::For(true, 7, 20, 2, 0).Target, 23);
-  EXPECT_EQ(WeekGoal::For(true, 8, 20, 0, 10).Target, 3);
-  EXPECT_EQ(WeekGoal::For(true, 8, 20, 0, 200).Target, 20);
-  EXPECT_EQ(WeekGoal::For(true, 1, 20, 9, 9).Basis, "too_early");
-
-  const WeekGoal::Goal goal{WeekGoal::Kind::ClearCount, 5, 0, "tenured"};
-  EXPECT_EQ(WeekGoal::BadgeFor(goal, WeekGoal::ProgressFor(goal, 40, 47)), "WEEK +2");
-  EXPECT_EQ(WeekGoal::BadgeFor(goal, 4), "WEEK 4/5");
-  EXPECT_FALSE(WeekGoal::IsMet({}, 10));
-}
-
-TEST(WeekGoal, StartsOnMonday) {
-  EXPECT_EQ(WeekGoal::WeekStartDayFor(0), -3);
-  const int monday = WeekGoal::WeekStartDayFor(20000);
-  EXPECT_EQ(WeekGoal::WeekStartDayFor(monday + 6), monday);
-  EXPECT_FALSE(WeekGoal::WindowIsOver(monday, monday + 6));
-  EXPECT_TRUE(WeekGoal::WindowIsOver(monday, monday + 7));
-  EXPECT_TRUE(WeekGoal::WindowIsOver(0, monday));
-}
-
-TEST(WeeklyRecap, ShowsOnlyAWeekWithSomethingInIt) {
-  EXPECT_EQ(WeeklyRecap::For(true, 7, 0, 0, 14).Reason, "shown");
-  EXPECT_EQ(WeeklyRecap::For(true, 7, 0, -1, 15).Reason, "empty_week");
-  EXPECT_EQ(WeeklyRecap::For(true, 6, 9, 1, 0).Reason, "too_new");
-  EXPECT_FALSE(WeeklyRecap::For(false, 7, 9, 1, 0).Show);
-  EXPECT_EQ(WeeklyRecap::MedalsCrossed(std::vector{15, 30}, 14, 30), 2);
-  EXPECT_EQ(WeeklyRecap::MedalsCrossed(std::vector{15, 30}, 15, 29), 0);
-}
 
 TEST(PlayGamesIds, AwardsWhatIsMissingInOrder) {
   EXPECT_EQ(PlayGamesIds::AchievementAt(12), "");
@@ -115,25 +43,6 @@ TEST(SmallRules, AskAtTheRightMoment) {
   EXPECT_EQ(LegendArchive::LevelForPastDay(20001, 20000, 500), 0);
   EXPECT_TRUE(EarlyMilestone::AskIsEligible(15, false, "denied"));
   EXPECT_FALSE(EarlyMilestone::AskIsEligible(15, false, ""));
-}
-
-TEST(StatsCard, ShowsOnlyWhatThereIs) {
-  const auto shown = [](const StatsCard::Facts& facts) {
-    const std::string rows = std::regex_replace(StatsCard::Compose(facts), std::regex("<pos=[^>]*>"), ": ");
-    return std::regex_replace(rows, std::regex("<[^>]*>"), "");
-  };
-  EXPECT_EQ(shown({}), "PROGRESS\nLevels passed: 0");
-  EXPECT_EQ(shown({.RewardTarget = "skip",
-                   .RewardDays = 1,
-                   .NextMedalLevel = 30,
-                   .LevelsPassed = 20,
-                   .DotsShot = 3,
-                   .DotsLanded = 2,
-                   .DaysPlayed = 12345,
-                   .StartedOn = ""}),
-            "NEXT UP\nFree skip: in 1 day\nNext medal: level 30\n\n"
-            "PROGRESS\nLevels passed: 20\nAccuracy: 66.7%\nDots shot: 3\nDots landed: 2\n\n"
-            "STREAK\nDays played: 12,345");
 }
 
 }  // namespace
