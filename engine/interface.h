@@ -126,7 +126,7 @@ class Button final : public Touchable, public Listed<Button> {
   bool costs = false;    // spends something, shows an ad, asks the phone for leave or leads out of the game
   Ref<Renderer> target;  // tinted when set
   Colour normal, pressed, disabled{1, 1, 1, 0.5f};
-  Key key = Key::Other;  // presses the frontmost button that has it
+  Key key = Key::Other;  // Space or Back: presses the frontmost button that has it, unless it costs
   float fade_seconds = 0.1f;
   std::function<void()> on_click;
   bool usable() const;  // interactable, and no group above forbids it

@@ -170,11 +170,11 @@ Ref<Object> JustMissed(Vec2 pixel) {
   return nearest;
 }
 
-// As if a finger had tapped it.
+// As if a finger had tapped it. But a key has no aim: it presses nothing that costs.
 void PressWith(Key key) {
   for (const Canvas* canvas : CanvasesOnScreen())
     for (Button* button : Button::All()) {
-      if (button->key != key || !button->running() || !button->usable()) continue;
+      if (button->key != key || button->costs || !button->running() || !button->usable()) continue;
       const auto rect = button->object().find<Rect>();
       const Ref<Object> own = button->object();
       if (!rect || button->object().find_in_parents<Canvas>() != canvas ||

@@ -161,10 +161,11 @@ TEST_F(Interfaces, OneThatCostsWaitsForAThumbAtRest) {
   Frames(60);
   Tap({500, 500}, {500, 500});
   EXPECT_EQ(tap(0.1), 0) << "wherever the thumb was";
-  for (const double after : {0.3, 0.7}) {
-    Frames(static_cast<int>(after * 60));
+  for (const bool costs : {true, false}) {
+    button.costs = costs;
+    Frames(60);
     for (const bool down : {true, false}) Input::PutKey(Key::Space, down), Frames(1);
-    EXPECT_EQ(std::exchange(clicks, 0), after > 0.6) << "a key is a thumb too";
+    EXPECT_EQ(std::exchange(clicks, 0), !costs) << "a key has no aim";
   }
 }
 
