@@ -163,9 +163,10 @@ class DotGameManager final : public QVComponent, public Policy::ClassicLevel {
   const Policy::CoreFeel& Core_Feel();
   float Camera_Home_Y();
   float Camera_Base_Size();
-  float Players_Zoom();                // so much further back than usual, on every board alike
-  void Widen_View(float half_height);  // for this level; never narrower than usual
-  void Frame_Board();                  // once it is built
+  float Players_Zoom();                    // so much further back than usual, on every board alike
+  void Widen_View(float half_height);      // for this level; never narrower than usual
+  float Size_To_Show(float across) const;  // so much to each side of its middle
+  void Frame_Board();                      // once it is built
   void Drive_Progress_Lean();
   float Level_Progress() const;
   float Level_Progress_After_Landing() const;

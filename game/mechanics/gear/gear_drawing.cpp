@@ -24,7 +24,6 @@ using Policy::GearBoard, Policy::GearLadder;
 constexpr double kSwitchTurns = 120, kStarTurns = 30;  // degrees per second
 constexpr float kLead = 0.3f;                          // of half the view's height: so far it looks ahead
 constexpr float kGearBelow = 1.95f;                    // from a dot on top of its gear to the gear's lower edge
-constexpr float kSides = 24;                           // canvas units
 constexpr float kCameraSeconds = 0.15f, kSmallestMove = 0.0001f;
 
 float Within_A_Turn(double degrees) { return static_cast<float>(std::fmod(degrees, 360)); }
@@ -126,7 +125,7 @@ void GearMechanic::Gear_Draw_Sticks() {
 float GearMechanic::Gear_Least_Size() const {
   double across = gear_board->HalfWidth();
   if (QVIsoView::Active) across = Policy::IsoView::Project(across, 0, manner().yaw, 1, manner().elevation).x;
-  return static_cast<float>(across) / (game.camera_obj->aspect() * (1 - 2 * kSides / engine::Screen::canvas().x));
+  return game.Size_To_Show(static_cast<float>(across));
 }
 
 // It looks ahead, as long as the gear below the dot stays above the words.
