@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "core/alert_view_manager.h"
 #include "core/preferences.h"
 #include "core/theme.h"
 #include "engine/engine.h"
@@ -52,6 +53,7 @@ QVSharePopManager& QVSharePopManager::Show(const engine::PicturePtr& picture, Ki
 
 void QVSharePopManager::Build(const engine::PicturePtr& picture, Kind kind, float sheet_cover) {
   Check_QVP();
+  if (qvP->qv_alert_view_manager) qvP->qv_alert_view_manager->Note_Card_Opened(object());  // others wait
   engine::ExemptFromCancelAll(object());
   object().add<engine::Canvas>(engine::Stack::AlertCard);
   group = object().add<engine::Group>();

@@ -93,6 +93,7 @@ TEST_F(Sharing, ALateAnswerLeavesTheNewerSharesPreviewAlone) {
   sheet().manner.frames = 150;
   EXPECT_TRUE(share().Share_Latest_Card("test"));
   EXPECT_EQ(sheet().shares.back().picture->height(), 1350);
+  EXPECT_TRUE(state().qv_alert_view_manager->Modal_Card_Showing()) << "no card may come over it";
   phone.Play(2.2);
   EXPECT_TRUE(share().Share_Latest_Card("test"));
   phone.Play(0.6);  // the first answer has come
