@@ -170,8 +170,9 @@ void QVPolicyBridge::ApplyFromRemote() {
 // Assigned in place: a record that someone still holds changes under them but never dies.
 const QVPolicySnapshot& QVPolicyBridge::TakeSnapshot() {
   Snapshot = Store.TakeSnapshot(engine::Clock::Utc());
-  // Days without a network number nobody's levels anew: of the last record, however old, this chapter rules on.
-  if (const CorePolicy& last = Store.Effective<CorePolicy>(DateTime{}); last.enabled)
+  // Days without a network number nobody's levels anew: of the last record, however old, this chapter rules on, unless
+  // that record kept it from ruling.
+  if (const CorePolicy& last = Store.Effective<CorePolicy>(DateTime{}); last.enabled && last.simple_mode)
     static_cast<PhoenixCore&>(Snapshot.Core) = last;
   return Snapshot;
 }
