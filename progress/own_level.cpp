@@ -27,7 +27,7 @@ using State = QVOwnLevel::State;
 constexpr Stored<int> kLevel{"currentLevel"};
 constexpr Stored<int> kFailedAt{"fail_not_counted"};  // a level
 constexpr Stored<std::string> kPassedAt{"level_passed_shown_date"};
-constexpr StoredEach<int> kPassedOn{"levels_passed_"};            // by day
+constexpr StoredEach<int> kPassedOn{"levels_passed_"};  // by day
 constexpr Stored<bool> kMedalWaits{"medal_waits"};
 constexpr Stored<std::string> kLastCounted{"last_pass_counted"};  // day and level
 
@@ -143,8 +143,8 @@ void QVOwnLevel::Move_To(State state, int level) {
   kLevel.Set(state->current_level = level);
   state->Keep(&QVPreferences::fail_count, 0);
   state->Keep(&QVPreferences::level_first_attempt_date, "");
-  QVLastExit::Set_Screen("");  // it told of the level before
-  if (!state->Comes_From_A_Level()) state->level_failed = state->level_passed = false;  // as these do in the menu
+  QVLastExit::Set_Screen("");  // it told of the level before, as these do in the menu
+  if (!state->Comes_From_A_Level()) state->level_failed = state->level_passed = false;
   ZSecurePrefs::Save();
 }
 
