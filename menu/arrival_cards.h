@@ -17,8 +17,8 @@ class ArrivalCards final : public MenuRoom {
   bool Greet(int card, Step show, Step shown);  // of Policy::LaunchCards; false: another one greets on this arrival
   void Come_Up(Step show, Step shown);          // besides that one
   void Tell(std::string words, float seconds = 0, Step shown = {});  // a toast; 0: as long as it takes to read
-  void Ask_Then(Step ask);  // which decides only then whether there is something to show
-  void Wait(float seconds);
+  void Ask_Then(Step ask);   // which decides only then whether there is something to show
+  void Wait(float seconds);  // until the next one may come
 
   int launch_card_holder = 0;  // of Policy::LaunchCards
   bool Claim_Launch_Card(int card);
