@@ -212,7 +212,7 @@ void Fail::Tell_The_Verdict() {
     QVStickyMonkey::Note_Fail(game.qvP, landed, game.totalDotsInitial);
     if (const auto label = QVStickyMonkey::Fail_Label(game.qvP); !label.empty()) game.hud->Say_On_Hub(label, 2.85f);
   });
-  if (game.timeRanOut || Hub_Is_Read()) return;
+  if (game.timeRanOut || outcome.continue_offer->covered > 0 || Hub_Is_Read()) return;  // the offer needs the room
   game.hud->Show_Verdict(game.centre_label_2->text());
   game.hud->Take_Verdict_Back();  // it is told once
 }
