@@ -32,6 +32,7 @@
 #include "policy/rules/policy_decisions.h"
 #include "progress/midnight.h"
 #include "progress/own_level.h"
+#include "progress/skips.h"
 #include "progress/streak.h"
 #include "remote/firebase_manager.h"
 #include "remote/policy_bridge.h"
@@ -111,7 +112,7 @@ void MenuLaunch::From_Launch() {
 
   const std::string left_screen = QVLastExit::Screen();
   const bool other_mode = !qvP->On_Own_Level();
-  const bool something_to_show = show_app_open_ad || !QVStreak::Counted_Today();
+  const bool something_to_show = show_app_open_ad || !QVStreak::Counted_Today() || QVSkips::Can_Help(qvP);
   const bool auto_start = !menu->jump_ahead->jump_offer_pending &&
                           PolicyDecisions::ShouldAutoStart(policy, qvP->first_session, qvP->current_level,
                                                            kFirstSessionAutoStartBelow, something_to_show, other_mode);

@@ -70,6 +70,8 @@ bool QVSkips::Use(State state) {
   return true;
 }
 
+bool QVSkips::Can_Help(State state) { return state->skip_level_count > 0 && state->fail_count > 0; }
+
 int QVSkips::Used() { return kUsed.Get(); }
 
 bool QVSkips::Give_For_Return(State state, int trigger_fails) {

@@ -12,8 +12,9 @@ struct QVSkips {
   using State = const engine::Ref<QVPreferences>&;
 
   static void Give(State state);
-  static bool Use(State state);  // false: none is held
-  static int Used();             // ever
+  static bool Use(State state);       // false: none is held
+  static int Used();                  // ever
+  static bool Can_Help(State state);  // one is held, and the own level has been failed
 
   // --- given on a level that stops the player, once there
   static bool Give_For_Return(State state,
