@@ -8,6 +8,7 @@
 #include "core/testers.h"
 #include "game/outcome/continue_offer.h"
 #include "game/outcome/fail_staging.h"
+#include "game/outcome/game_hud.h"
 #include "game/player_settings.h"
 #include "platform/ads_stand_in.h"
 #include "platform/stand_ins.h"
@@ -73,6 +74,7 @@ TEST_F(Continue, LeavesInSightWhatItIsAbout) {
     ASSERT_TRUE(Offered());
     const float at = game().View_Camera()->WorldToScreen(game().collision_focus->world_position()).y;
     EXPECT_GT(at, (offer().covered + 0.05f) * static_cast<float>(engine::Screen::height())) << solid;
+    EXPECT_FALSE(game().hud->verdict_card->active()) << solid;
   }
   engine::Screen::Set(1284, 2778);
 }
