@@ -8,6 +8,9 @@ namespace {
 
 float TanHalf(const Camera& c) { return std::tan(c.field_of_view * kDegrees / 2); }
 
+// Of the view's height so far away.
+float Half(const Camera& c, float distance) { return c.orthographic ? c.size : distance * TanHalf(c); }
+
 }  // namespace
 
 Painting& painting() {
@@ -40,14 +43,18 @@ Mat4 Camera::ViewProjection() const {
 
 Vec3 Camera::WorldToScreen(Vec3 world) const {
   const Vec3 seen = Inverse(object().world_rotation()) * (world - object().world_position());
-  const float half = orthographic ? size : std::max(seen.z, 1e-6f) * TanHalf(*this);
+  const float half = Half(*this, std::max(seen.z, 1e-6f));
   const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
   const Vec2 at = Vec2{seen.x / (half * aspect()), seen.y / half} * enlarged + moved;
   return {(at.x + 1) / 2 * width, (at.y + 1) / 2 * height, seen.z};
 }
 
+float Camera::PixelsPerUnit(float distance) const {
+  return enlarged * static_cast<float>(Screen::height()) / 2 / Half(*this, std::max(distance, 1e-6f));
+}
+
 Vec3 Camera::ScreenToWorld(Vec3 screen) const {
-  const float half = orthographic ? size : screen.z * TanHalf(*this);
+  const float half = Half(*this, screen.z);
   const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
   const Vec2 at = (Vec2{screen.x / width * 2 - 1, screen.y / height * 2 - 1} - moved) * (1 / enlarged);
   const Vec3 seen{at.x * half * aspect(), at.y * half, screen.z};

@@ -20,6 +20,7 @@ class Camera final : public Component, public Listed<Camera> {
   float aspect() const;  // width by height
   Mat4 ViewProjection() const;
   Vec3 WorldToScreen(Vec3 world) const;            // z: the distance along the view
+  float PixelsPerUnit(float distance) const;       // along the view
   Vec3 ScreenToWorld(Vec3 screen) const;           // z: the distance along the view
   Vec3 ScreenToPlane(Vec2 screen, float z) const;  // where the ray through that pixel meets the plane of this z
   // What it sees now, drawn into pixels that can be read; null without a way to draw.

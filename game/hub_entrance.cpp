@@ -28,10 +28,8 @@ float Gone(float elapsed, float seconds, Ease ease) { return engine::Eased(ease,
 SharedBall HubEntrance::Hub() const {
   const auto disc = Disc(*game);
   const auto camera = game->View_Camera();
-  const engine::Vec3 at = disc->object().world_position(),
-                     up = camera->object().world_rotation() * engine::Vec3{0, disc->world_radius(), 0};
-  const Vec2 centre = camera->WorldToScreen(at);
-  return {SharedBall::Scene::Game, centre, engine::Distance(centre, camera->WorldToScreen(at + up)), disc->colour,
+  const engine::Vec3 centre = camera->WorldToScreen(disc->object().world_position());
+  return {SharedBall::Scene::Game, centre, disc->world_radius() * camera->PixelsPerUnit(centre.z), disc->colour,
           game->camera_obj->background};
 }
 

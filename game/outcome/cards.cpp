@@ -94,13 +94,12 @@ void GameHud::Set_Own_Card(std::string_view text, float removal_delay) {
 bool GameHud::Under_Card(const engine::Object& dot, const engine::Object& card) const {
   if (!card.active_self()) return false;
   const auto camera = dot_game_manager->View_Camera();
-  const engine::Vec3 at = dot.world_position(),
-                     up = camera->object().world_rotation() * engine::Vec3{0, Mechanic::Disc(dot).radius, 0};
-  const engine::Vec2 middle = camera->WorldToScreen(at), top = camera->WorldToScreen(at + up);
+  const engine::Vec3 middle = camera->WorldToScreen(dot.world_position());
+  const float radius = Mechanic::Disc(dot).radius * camera->PixelsPerUnit(middle.z);
   const engine::Box2 box = card.find<engine::Rect>()->on_screen();
   const bool above = box.centre().y > static_cast<float>(engine::Screen::height()) / 2;
-  return above && top.y > box.y - kBelowCard * engine::Screen::pixels_per_unit() &&
-         std::fabs(middle.x - box.centre().x) < box.width / 2 + top.y - middle.y;
+  return above && middle.y + radius > box.y - kBelowCard * engine::Screen::pixels_per_unit() &&
+         std::fabs(middle.x - box.centre().x) < box.width / 2 + radius;
 }
 
 void GameHud::OnLateFrame() {

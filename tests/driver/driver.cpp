@@ -85,9 +85,8 @@ engine::Box2 Place(const engine::Renderer& one) {
   const auto at = one.object().world_position();
   const auto* sprite = dynamic_cast<const engine::Sprite*>(&one);
   const float radius = sprite ? sprite->world_radius() : 0;
-  const auto up = camera->object().world_rotation() * engine::Vec3{0, radius, 0};
-  const Vec2 middle = camera->WorldToScreen(at);
-  const float r = engine::Distance(middle, camera->WorldToScreen(at + up));
+  const engine::Vec3 middle = camera->WorldToScreen(at);
+  const float r = radius * camera->PixelsPerUnit(middle.z);
   return {middle.x - r, middle.y - r, 2 * r, 2 * r};
 }
 

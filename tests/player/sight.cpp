@@ -125,10 +125,8 @@ class Eyes {
 
 Spot Eyes::See(std::string name, Vec3 at, float radius) const {
   const float unit = engine::Screen::pixels_per_unit();
-  const Vec3 right = camera_.object().world_rotation() * Vec3{radius, 0, 0};
-  const Vec2 middle = camera_.WorldToScreen(at);
-  return {std::move(name), middle * (1 / unit),
-          engine::Distance(middle, Vec2(camera_.WorldToScreen(at + right))) / unit};
+  const Vec3 middle = camera_.WorldToScreen(at);
+  return {std::move(name), Vec2(middle) * (1 / unit), radius * camera_.PixelsPerUnit(middle.z) / unit};
 }
 
 void Eyes::Miss(const std::string& what, const std::string& name, float by) {

@@ -210,11 +210,9 @@ void GVMechanic::GV_Speed_Label(int j, engine::Object& dot) {
 bool GVMechanic::Seen() {
   if (std::ranges::none_of(gv_speed_labels, [](const auto& sign) { return bool(sign); })) return false;
   const auto camera = game.View_Camera();
-  const engine::Vec3 right = camera->object().world_rotation() * engine::Vec3{1, 0, 0};
   const auto seen = [&](engine::Vec3 at, double radius = 0) {
-    const engine::Vec2 middle = camera->WorldToScreen(at);
-    return GVSigns::Disc{{middle.x, middle.y},
-                         radius * engine::Distance(middle, engine::Vec2(camera->WorldToScreen(at + right)))};
+    const engine::Vec3 middle = camera->WorldToScreen(at);
+    return GVSigns::Disc{{middle.x, middle.y}, radius * camera->PixelsPerUnit(middle.z)};
   };
   const auto dot = gv_board->DotRadius;
   std::vector<GVSigns::Disc> others{seen(game.centre_dot->world_position(), kHubRadius)};
