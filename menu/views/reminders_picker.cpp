@@ -46,6 +46,7 @@ Ref<engine::Object> QVRemindersPicker::Make() {
     view.am_pm_label = on.Under(half.object()).Words("Label", "", {}, Theme::Type::Button);
     on.Press(half.object(), [&view] { view.Toggle_AM_PM(); });
     auto& set = card.Blue("Set", "", [&view] { view.Set_Reminder(); });
+    set.costs = !view.qvP->device_push_state;  // it leads to the phone's settings
     view.set_label = set.object().find_in_children<engine::Text>();
     if (QVReminders::Daily_On(*view.qvP)) card.Choice("Turn_Off", "Turn Off", [&view] { view.Turn_Off_Reminder(); });
     const auto before = QVReminders::Daily_Time();
