@@ -92,9 +92,9 @@ void QVAlertView::Fade_Scrim(float to, float seconds) {
 
 // --- how it leaves
 
-void QVAlertView::Refuse_Touches(float fading) {
+void QVAlertView::Refuse_Touches() {
   touches->interactable = false;
-  Once("Let_Touches_Through", fading, [this] { touches->blocks_touches = false; });
+  Let_Touches_Through(*touches);
 }
 
 void QVAlertView::Slide_Away(float heights, float seconds, Ease ease, std::function<void()> then) {
@@ -110,7 +110,7 @@ void QVAlertView::Leave() {
   Give_Up_Name();
   if (kind == AlertKind::Toast) return Leave_As_Toast();
   if (kind == AlertKind::ProgressHud) return Leave_As_Progress();
-  Refuse_Touches(kOutSeconds);
+  Refuse_Touches();
   Fade_Scrim(0, kOutSeconds);
   Slide_Away(1.5f, kOutSeconds, Ease::InCubic, [this] { object().Destroy(); });
 }
@@ -131,7 +131,7 @@ void QVAlertView::Close() {
 
 void QVAlertView::Close_Slowly() {
   Give_Up_Name();
-  Refuse_Touches(kCloseFade);
+  Refuse_Touches();
   Fade_Scrim(0, kCloseFade);
   Slide_Away(1.6f, kCloseSlide, Ease::Linear, [this] { Close(); });
 }

@@ -51,10 +51,10 @@ class QVAlertView final : public QVComponent {
   void OnEnable() override { Check_QVP(); }
 
  private:
-  void Give_Up_Name();                // another of that name may come while this one leaves
-  void Close();                       // asks the slot to let it go, if it is still there
-  void Close_Slowly();                // slides away first
-  void Refuse_Touches(float fading);  // and lets them through once its scrim has faded
+  void Give_Up_Name();  // another of that name may come while this one leaves
+  void Close();         // asks the slot to let it go, if it is still there
+  void Close_Slowly();  // slides away first
+  void Refuse_Touches();
   void Slide_Away(float heights, float seconds, engine::Ease ease, std::function<void()> then);
   void Leave_As_Toast();
   void Leave_As_Progress();

@@ -8,4 +8,9 @@ struct BoardTouch : engine::Touchable {
   bool is_touching = false;
 };
 
+// What leaves is out of the way of the buttons under it, which wait a moment for a thumb. A board waits for none.
+inline void Let_Touches_Through(engine::Group& leaving) {
+  leaving.blocks_touches = engine::FindAny<BoardTouch>() != nullptr;
+}
+
 }  // namespace QV

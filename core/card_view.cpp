@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/alert_view_manager.h"
+#include "core/board_touch.h"
 #include "core/preferences.h"
 #include "engine/deferred.h"
 #include "engine/interface.h"
@@ -33,6 +34,9 @@ void CardView::Close_View() {
 }
 
 void CardView::Slide_Out(float heights, float seconds) {
+  leaving = true;
+  const auto touches = parent_view->find<engine::Group>();
+  Let_Touches_Through(touches ? *touches : parent_view->add<engine::Group>());
   engine::Tween::MoveLocalY(card_view, heights * engine::Screen::canvas().y, seconds)
       .Ease(engine::Ease::OutCubic)
       .Then([this] { End(); });

@@ -18,6 +18,7 @@ class CardView : public QVComponent {
 
   void Slide_In(float heights = 2, float seconds = 0.6f, engine::Ease ease = engine::Ease::OutCubic);
   void Hold_Others_Back();  // until it is gone: it counts as open (core/alert_view_manager.h)
+  bool leaves() const { return leaving; }
 
  protected:
   // A touch that began in the game, or is not released yet, is no tap on a card; over the game every tap is.
@@ -25,6 +26,9 @@ class CardView : public QVComponent {
   void Slide_Out(float heights = -1.5f, float seconds = 0.4f);  // by so many screens, and ends
   void Give_Way_To(std::function<void()> next, float heights = -1.5f, float seconds = 0.3f);  // once it has slid out
   void End();  // is gone; the game starts again when the card stood over it
+
+ private:
+  bool leaving = false;
 };
 
 // The way to open a card: it comes to where it was built to rest.
@@ -38,7 +42,7 @@ Ref<View> Open_Card(float heights = 2, float seconds = 0.6f) {
 // One that the player may ask for again while it stands there.
 template <class View>
 void Open_Card_Once(bool from_below = false) {
-  if (engine::FindAny<View>()) return;
+  if (const auto view = engine::FindAny<View>(); view && !view->leaves()) return;
   from_below ? Open_Card<View>(-2, 0.4f) : Open_Card<View>();
 }
 
