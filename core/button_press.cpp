@@ -42,9 +42,9 @@ void AnimateButtonPressStates::Rest() {
   Show_Layer(0);
 }
 
-void AnimateButtonPressStates::OnPointerDown(const engine::PointerEvent&) {
+void AnimateButtonPressStates::OnPointerDown(const engine::PointerEvent& press) {
   const auto button = object().find<engine::Button>();
-  if (button && !button->ready()) return;
+  if (button && !button->ready(press.position)) return;
   pressed = true;
   fed_back = false;
   if (!object().find_in_parents<engine::ScrollView>())

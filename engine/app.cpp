@@ -144,6 +144,7 @@ void App::Quit() {
   ForgetRoutines();
   ForgetScenes();
   ForgetInput();
+  ForgetAnswer();
   ForgetContacts();
   ForgetTime();
   ForgetSounds();

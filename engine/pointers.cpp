@@ -1,5 +1,6 @@
 // Finds what lies under a touch and tells it.
 #include <algorithm>
+#include <limits>
 #include <tuple>
 
 #include "engine/interface.h"
@@ -150,16 +151,22 @@ std::uint64_t CardOver(const Button& button, const std::vector<Canvas*>& front_t
 
 // The button whose edge is nearest, when the finger just misses it.
 Ref<Object> JustMissed(Vec2 pixel) {
+  const float reach = kFingertip * Screen::pixels_per_unit();
   Ref<Object> nearest;
-  float least = kFingertip * Screen::pixels_per_unit();
+  float least = reach;
   for (const Button* button : Button::All()) {
-    const auto edge = button->running() ? Reached(*button, pixel) : std::nullopt;
-    if (!edge || Length(pixel - *edge) >= least) continue;
-    const Vec2 centre = button->object().find<Rect>()->on_screen().centre();
-    const Vec2 within = *edge + (centre - *edge) * 0.01f;
+    const auto rect = button->running() ? button->object().find<Rect>() : nullptr;
+    if (!rect) continue;
+    const Box2 box = rect->on_screen();
+    const Vec2 inside{std::clamp(pixel.x, box.x, box.x + box.width), std::clamp(pixel.y, box.y, box.y + box.height)};
+    const Vec2 off = pixel - inside,
+               more{std::max(0.0f, reach - box.width) / 2, std::max(0.0f, reach - box.height) / 2};
+    const float away = Length(off);
+    if (std::fabs(off.x) > more.x || std::fabs(off.y) > more.y || away >= least) continue;
+    const Vec2 within = inside + (box.centre() - inside) * 0.01f;
     if (Owner(Under(within)) != button->object()) continue;  // covered, or hidden by its window
     nearest = button->object();
-    least = Length(pixel - *edge);
+    least = away;
   }
   return nearest;
 }
@@ -174,8 +181,8 @@ void PressWith(Key key) {
       if (!rect || button->object().find_in_parents<Canvas>() != canvas ||
           Owner(Under(rect->on_screen().centre())) != own)
         continue;
-      const Vec2 at = rect->on_screen().centre();
-      const Press press{{-1, at, at, own}, own, {}};
+      constexpr float kNowhere = std::numeric_limits<float>::infinity();  // near to no other press
+      const Press press{{-1, {kNowhere, kNowhere}, {kNowhere, kNowhere}, own}, own, {}};
       Tell(press, "OnPointerDown", &Touchable::OnPointerDown);
       Tell(press, "OnPointerUp", &Touchable::OnPointerUp);
       Tell(press, "OnPointerClick", &Touchable::OnPointerClick);
@@ -184,18 +191,6 @@ void PressWith(Key key) {
 }
 
 }  // namespace
-
-std::optional<Vec2> Reached(const Button& button, Vec2 pixel) {
-  const auto rect = button.object().find<Rect>();
-  if (!rect) return {};
-  const Box2 box = rect->on_screen();
-  const Vec2 nearest{std::clamp(pixel.x, box.x, box.x + box.width), std::clamp(pixel.y, box.y, box.y + box.height)};
-  const Vec2 off = pixel - nearest;
-  const float reach = kFingertip * Screen::pixels_per_unit();
-  const bool reaches = std::fabs(off.x) <= std::max(0.0f, reach - box.width) / 2 &&
-                       std::fabs(off.y) <= std::max(0.0f, reach - box.height) / 2;
-  return reaches ? std::optional(nearest) : std::nullopt;
-}
 
 Ref<Object> TouchedAt(Vec2 pixel) {
   const Ref<Object> under = Under(pixel);

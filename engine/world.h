@@ -1,7 +1,6 @@
 #pragma once
 // What the parts of the engine tell one another; nobody outside engine/ includes it.
 #include <functional>
-#include <optional>
 #include <span>
 #include <vector>
 
@@ -11,8 +10,6 @@
 
 namespace engine {
 
-class Button;
-
 // --- the steps of a frame, each beside its subject
 void AdvanceTime(double real_seconds, double played);
 bool TakeFixedStep();  // true while another one is due
@@ -21,7 +18,6 @@ void TakeInput();         // and tells the watchers
 void WatchCovered();      // pointers.cpp: buttons under a card have stood for nobody
 void DispatchKeys();      // to the buttons that have them
 void DispatchPointers();  // touches to what lies under them; only called while there are touches
-std::optional<Vec2> Reached(const Button&, Vec2 pixel);  // the point of it that a finger there touches
 void TellContacts();
 void StartAndFrame();  // started callbacks that are due, then frame callbacks
 void RunDeferred();    // named timers, tweens, delayed calls
@@ -44,6 +40,7 @@ void ForgetDeferred();
 void ForgetRoutines();
 void ForgetScenes();
 void ForgetInput();
+void ForgetAnswer();
 void ForgetContacts();
 void ForgetTime();
 void ForgetSounds();

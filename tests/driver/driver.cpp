@@ -240,7 +240,7 @@ std::string Driver::Tap(std::string_view text_or_name) {
   const auto at = Touchable(text_or_name, why);
   if (!at) return why;
   if (const auto button = engine::TouchedAt(*at)->find_in_parents<engine::Button>())  // a person sees it first
-    for (int i = 0; i < kSeen && button && !button->ready(); ++i) Step(1);
+    for (int i = 0; i < kSeen && button && !button->ready(*at); ++i) Step(1);
   Tap(*at);
   return "";
 }
