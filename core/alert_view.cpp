@@ -95,6 +95,7 @@ void QVAlertView::Fade_Scrim(float to, float seconds) {
 void QVAlertView::Refuse_Touches() {
   touches->interactable = false;
   Let_Touches_Through(*touches);
+  Once("Free_Board", kCloseFade, [this] { touches->blocks_touches = false; });  // its scrim is gone before it is
 }
 
 void QVAlertView::Slide_Away(float heights, float seconds, Ease ease, std::function<void()> then) {

@@ -10,7 +10,7 @@ struct BoardTouch : engine::Touchable {
 
 // What leaves is out of the way of the buttons under it, which wait a moment for a thumb. A board waits for none.
 inline void Let_Touches_Through(engine::Group& leaving) {
-  leaving.blocks_touches = engine::FindAny<BoardTouch>() != nullptr;
+  if (!engine::FindAny<BoardTouch>()) leaving.blocks_touches = false;
 }
 
 }  // namespace QV
