@@ -46,7 +46,6 @@ Ref<engine::Object> QVRemindersPicker::Make() {
     view.am_pm_label = on.Under(half.object()).Words("Label", "", {}, Theme::Type::Button);
     on.Press(half.object(), [&view] { view.Toggle_AM_PM(); });
     auto& set = card.Blue("Set", "", [&view] { view.Set_Reminder(); });
-    set.costs = !view.qvP->device_push_state;  // it leads to the phone's settings
     view.set_label = set.object().find_in_children<engine::Text>();
     if (QVReminders::Daily_On(*view.qvP)) card.Choice("Turn_Off", "Turn Off", [&view] { view.Turn_Off_Reminder(); });
     const auto before = QVReminders::Daily_Time();
@@ -61,6 +60,8 @@ void QVRemindersPicker::Set_Text() {
   mins_label->set_text(time.MinuteText());
   am_pm_label->set_text(time.AmPm());
   set_label->set_text(non_starter ? "Set Reminder" : "Set " + time.Text());
+  // Where the phone holds reminders back, it leads to the phone's settings.
+  set_label->object().find_in_parents<engine::Button>()->costs = !qvP->device_push_state;
 }
 
 void QVRemindersPicker::Step(int minutes) {
