@@ -35,14 +35,14 @@ void CardView::Close_View() {
 
 void CardView::Slide_Out(float heights, float seconds) {
   leaving = true;
-  const auto touches = parent_view->find<engine::Group>();
-  Let_Touches_Through(touches ? *touches : parent_view->add<engine::Group>());
+  Let_Touches_Through(parent_view->add<engine::Group>());
   engine::Tween::MoveLocalY(card_view, heights * engine::Screen::canvas().y, seconds)
       .Ease(engine::Ease::OutCubic)
       .Then([this] { End(); });
 }
 
 void CardView::Give_Way_To(std::function<void()> next, float heights, float seconds) {
+  if (leaving) return;  // the player has closed it
   engine::Tween::MoveLocalY(card_view, heights * engine::Screen::canvas().y, seconds)
       .Ease(engine::Ease::OutCubic)
       .Then([this, next = std::move(next)] {
