@@ -181,8 +181,8 @@ void PressWith(Key key) {
       if (!rect || button->object().find_in_parents<Canvas>() != canvas ||
           Owner(Under(rect->on_screen().centre())) != own)
         continue;
-      constexpr float kNowhere = std::numeric_limits<float>::infinity();  // near to no other press
-      const Press press{{-1, {kNowhere, kNowhere}, {kNowhere, kNowhere}, own}, own, {}};
+      constexpr Vec2 kNowhere{std::numeric_limits<float>::infinity()};  // near to no other press
+      const Press press{{-1, kNowhere, kNowhere, own}, own, {}};
       Tell(press, "OnPointerDown", &Touchable::OnPointerDown);
       Tell(press, "OnPointerUp", &Touchable::OnPointerUp);
       Tell(press, "OnPointerClick", &Touchable::OnPointerClick);

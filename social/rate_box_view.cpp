@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/board_touch.h"
 #include "core/icons.h"
 #include "engine/deferred.h"
 
@@ -70,6 +71,7 @@ void RateBoxUI::Stars(int n) {
 
 bool RateBoxUI::Hide() {
   if (std::exchange(hidden, true)) return false;
+  QV::Let_Touches_Through(object().add<engine::Group>());
   engine::Tween::MoveLocalY(card->object(), -1.5f * engine::Screen::canvas().y, 0.4f)
       .Ease(engine::Ease::OutCubic)
       .Then([this] { Die(); });
